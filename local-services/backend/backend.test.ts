@@ -359,25 +359,28 @@ it('keeps marks and progress, and tells the other devices', async () => {
     [11, 950],
   ]);
 
-  // More episodes have arrived since the last one was seen.
-  const more = [...last.upcomingEpisodes, { id: 13, season: 1, episode: 3, ext: 'mkv' }];
-  const report = { ...last, positionMs: 999, upcomingEpisodes: more, ageMs: 1000, addsNextOnly: true };
-  expect(await save({ ...report, streamId: 99 })).toEqual({});
-  expect((await save(report)).nextEpisodeInserted).toMatchObject({ stream_id: 13 });
-  expect(await stored()).toEqual([
-    [13, 0],
-    [12, 950],
-    [11, 950],
-  ]);
-  // A second viewing goes on with an episode that was half watched, where it was left.
-  await save({ ...last, streamId: 13, positionMs: 400, upcomingEpisodes: undefined });
-  expect((await save({ ...last, upcomingEpisodes: more })).nextEpisodeInserted).toMatchObject({
+  // The next episode is named by its place, not by the ids. One that was watched in another version stays as it is.
+  const uhd = { ...episode, seriesId: 4, seasonNumber: 1 };
+  await save({ ...uhd, streamId: 23, episodeNumber: 3, positionMs: 400 });
+  const upcoming = [2, 3].map((number) => ({ id: 10 + number, season: 1, episode: number }));
+  expect(await save({ ...last, streamId: 99, upcomingEpisodes: upcoming })).toEqual({});
+  expect((await stored())[1]).toEqual([23, 400]);
+  await ada.call('DELETE /watch-progress/23/episode');
+  expect((await save({ ...last, upcomingEpisodes: upcoming })).nextEpisodeInserted).toMatchObject({
     stream_id: 13,
-    position_ms: 400,
   });
 
-  const late = { ...episode, positionMs: 10, ageMs: 60_000 };
-  expect(await ada.call('PUT /watch-progress', late)).toMatchObject({ status: 409, code: 'OUTDATED' });
+  // A slow moment does not make a device's own position outdated, nor does an episode that nobody has watched.
+  const put = (streamId: number, device: string) =>
+    ada.call(
+      'PUT /watch-progress',
+      { ...episode, streamId, positionMs: 10, ageMs: 60_000 },
+      { 'X-Device-Id': device },
+    );
+  await ada.call('PUT /watch-progress', { ...episode, positionMs: 500 }, { 'X-Device-Id': 'tv' });
+  expect([await put(11, 'tv'), await put(13, 'tv')]).toMatchObject([{ status: 200 }, { status: 200 }]);
+  await ada.call('PUT /watch-progress', { ...episode, positionMs: 500 }, { 'X-Device-Id': 'tv' });
+  expect(await put(11, 'phone')).toMatchObject({ status: 409, code: 'OUTDATED' });
 
   await ada.call('POST /player/live/favorites', { channelName: 'Canal+_Sport-HD' });
   expect((await ada.call('GET /player/live/favorites')).data.favorites).toEqual([
@@ -428,7 +431,9 @@ it("never touches another account's data", async () => {
   const { data, headers: answered } = await bob.call('GET /watch-progress', undefined, headers);
   expect(data.items).toEqual([]);
   expect(answered.get('x-profile-fallback')).toBe(bob.userId);
-  await bob.call('DELETE /watch-progress', undefined, headers);
+  const refused = await bob.call('DELETE /watch-progress', undefined, headers);
+  expect([refused.status, refused.headers.get('x-profile-fallback')]).toEqual([404, bob.userId]);
+  expect((await bob.call('DELETE /watch-progress')).status).toBe(200);
   expect(await snapshot()).toEqual(before);
 });
 

@@ -36,12 +36,18 @@ export const signedIn = (accounts: Accounts, records: Records) =>
     await next();
   });
 
-/** Returns the profile named by the request. Falls back to the main profile and reports that in a header. */
+/**
+ * Returns the profile named by the request. Falls back to the main profile and reports that in a header. What a
+ * profile that is gone would write belongs to nobody, so it is refused.
+ */
 export function profileOf(context: Context<SignedIn>) {
   const profiles = context.var.household.profiles();
-  const asked = profiles.find((profile) => profile.id === context.req.header('X-Profile-Id'));
+  const id = context.req.header('X-Profile-Id');
+  const asked = profiles.find((profile) => profile.id === id);
   const profile = asked ?? profiles.find((each) => each.isMain) ?? profiles[0]!;
   if (!asked) context.header('x-profile-fallback', profile.id);
+  if (!asked && id && context.req.method !== 'GET')
+    throw new Refused(404, 'No such profile', { code: 'NOT_FOUND' });
   return profile;
 }
 

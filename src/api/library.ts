@@ -34,6 +34,11 @@ export interface Progress {
   container_extension?: Maybe<string>;
   tmdb_id?: Maybe<Int>;
   category_id?: Maybe<string>;
+  /**
+   * Of an episode: whether "Continue watching" shows its series, which the newest entry decides. If the viewer
+   * took the series off the list, this is the last episode that was known then.
+   */
+  card?: Maybe<'open' | { season: Int; episode: Int }>;
   updated_at: DateTime;
 }
 
@@ -135,11 +140,10 @@ export interface LibraryCalls {
   'GET /watch-progress': {
     data: {
       items: (Progress | CaughtUp)[];
-      /**
-       * Whether saves may say how old they are, and may only add the next episode:
-       * `ageMs` and `addsNextOnly`.
-       */
+      /** Whether saves may say how old they are: `ageMs`. */
       takesAges?: Maybe<boolean>;
+      /** Whether the list holds every entry of the playlist, each episode with its `card`. */
+      isWhole?: Maybe<boolean>;
     };
   };
   /** Sent every 15 s while something plays, and at its end. */
@@ -165,8 +169,6 @@ export interface LibraryCalls {
        * or if the history has been cleared since.
        */
       ageMs?: Maybe<Int>;
-      /** The episode was seen before, and more of them have arrived. Its own row stays as it is. */
-      addsNextOnly?: Maybe<boolean>;
       /** From 85 % of an episode on: this one and those that follow it, at most 60. */
       upcomingEpisodes?: Maybe<
         readonly {
@@ -180,6 +182,11 @@ export interface LibraryCalls {
     };
     data: SavedProgress;
   };
+  /**
+   * The viewer has taken the series off "Continue watching". `stream` is that of its newest entry. Only sent to
+   * backends whose list is whole.
+   */
+  'PUT /watch-progress/:stream/card': { body: { season: Int; episode: Int } };
   /** Clears the history, with that of the channels. */
   'DELETE /watch-progress': object;
   'DELETE /watch-progress/:stream/:type': object;

@@ -49,6 +49,8 @@ export interface ProviderClient extends StreamUrls {
   readonly generation: number;
   /** False when films and series arrive category by category, in pages. */
   readonly listsAll: boolean;
+  /** The device holds the whole list, so details cost the provider nothing. */
+  readonly isOnDevice?: boolean;
   /** Whether the provider creates each address on request, for this device and for a short time. */
   readonly linksExpire: boolean;
   /** False when the addresses of files are built from the listed extension, which can be wrong. */

@@ -2,7 +2,11 @@ import type * as Api from '#api/index.ts';
 import type { Household } from '../household.ts';
 
 /** A stream id is meaningful only together with its playlist. */
-export type StoredProgress = Api.Progress & { playlist_id: string };
+export type StoredProgress = Api.Progress & {
+  playlist_id: string;
+  /** The device that saved the position. */
+  device_id?: string | undefined;
+};
 export type StoredCaughtUp = Api.CaughtUp & { playlist_id: string };
 export type StoredRow = StoredProgress | StoredCaughtUp;
 

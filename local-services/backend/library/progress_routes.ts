@@ -53,17 +53,14 @@ export function progressRoutes(parts: BackendParts) {
     return done(context);
   }
 
-  /**
-   * Puts the episode that follows a seen one at the head of the list, also when it
-   * was watched in earlier times.
-   */
+  /** Lists the episode that follows a seen one, for devices that do not know it. */
   async function addNext(context: Context<SignedIn>, next: StoredProgress) {
-    const held = recordsOf(context).find(next);
-    if (held && held.updated_at >= next.updated_at) return {};
-    const isBegun = held && held.position_ms > 0 && !isSeen(held);
-    const row = isBegun ? { ...held, updated_at: next.updated_at } : next;
-    await put(context, row, held);
-    return { nextEpisodeInserted: row };
+    const isListed = recordsOf(context)
+      .all()
+      .some((row) => !isCaughtUp(row) && isSameEpisode(row, next));
+    if (isListed) return {};
+    await put(context, next, undefined);
+    return { nextEpisodeInserted: next };
   }
 
   /** A series waits in the list only for an episode that has been announced. */
@@ -86,26 +83,44 @@ export function progressRoutes(parts: BackendParts) {
 
   return routes()
     .get('/watch-progress', (context) =>
-      answer(context, { items: ofActivePlaylist(context), takesAges: true }),
+      answer(context, { items: ofActivePlaylist(context), takesAges: true, isWhole: true }),
     )
     .put('/watch-progress', async (context) => {
       const body = await bodyOf(context);
-      const progress = readProgress(body, textOf(body.playlistId) ?? streamOwner(context));
+      const deviceId = context.req.header('X-Device-Id');
+      const progress = {
+        ...readProgress(body, textOf(body.playlistId) ?? streamOwner(context)),
+        device_id: deviceId,
+      };
       const held = recordsOf(context).find(progress);
       const clearedAt = context.var.household.get<string>(clearingOf(context)) ?? '';
-      const isOutdated = progress.updated_at <= clearedAt || (held && held.updated_at > progress.updated_at);
-      const addsNextOnly = body.addsNextOnly === true;
-      if (!addsNextOnly && integerOf(body.ageMs) && isOutdated)
+      // A device sends its own positions in order, however long each takes to arrive.
+      const isOvertaken =
+        held && held.position_ms > 0 && held.device_id !== deviceId && held.updated_at > progress.updated_at;
+      if (integerOf(body.ageMs) && (isOvertaken || progress.updated_at <= clearedAt))
         throw new Refused(409, 'A newer position is known', { code: 'OUTDATED' });
-      if (!addsNextOnly) await put(context, progress, held);
-      // Another device may have taken the episode out of the history, or begun it again.
-      const watched = addsNextOnly ? held : progress;
+      await put(context, progress, held);
       const upcoming = listOf(body.upcomingEpisodes);
-      if (watched?.media_type !== 'episode' || !isSeen(watched) || upcoming.length === 0)
+      if (progress.media_type !== 'episode' || !isSeen(progress) || upcoming.length === 0)
         return answer(context, {});
-      const next = readNextEpisode(watched, upcoming);
-      const added: AddedRow = await (next ? addNext(context, next) : showCaughtUp(context, watched));
+      const next = readNextEpisode(progress, upcoming);
+      const added: AddedRow = await (next ? addNext(context, next) : showCaughtUp(context, progress));
       return answer(context, added);
+    })
+    .put('/watch-progress/:stream/card', async (context) => {
+      const body = await bodyOf(context);
+      const card = {
+        season: integerOf(body.season) ?? missing('season'),
+        episode: integerOf(body.episode) ?? missing('episode'),
+      };
+      const held = recordsOf(context).find({
+        playlist_id: streamOwner(context),
+        media_type: 'episode',
+        stream_id: Number(context.req.param('stream')),
+      });
+      if (!held) throw new Refused(404, 'No such episode', { code: 'NOT_FOUND' });
+      await put(context, { ...held, card }, held);
+      return done(context);
     })
     .delete('/watch-progress', async (context) => {
       await profileListOf(context, 'recent-channels').put([]);
@@ -150,6 +165,7 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Stored
     episode_number: integerOf(body.episodeNumber),
     container_extension: textOf(body.containerExtension),
     category_id: textOf(body.categoryId),
+    card: body.mediaType === 'episode' ? 'open' : undefined,
     updated_at: new Date(Date.now() - Math.max(0, integerOf(body.ageMs) ?? 0)).toISOString(),
   };
 }
@@ -163,19 +179,34 @@ const clearingOf = (context: Context<SignedIn>) => `profile/${profileOf(context)
 
 /** Each version of a series has an id of its own. */
 const isOfSeries = (row: StoredCaughtUp, seen: StoredProgress) =>
-  row.playlist_id === seen.playlist_id &&
-  (row.series_id === seen.series_id ||
-    (row.tmdb_id && seen.tmdb_id ? row.tmdb_id === seen.tmdb_id : row.series_name === seen.title));
+  row.playlist_id === seen.playlist_id && isSameSeries(row, seen);
+const isSameSeries = (
+  row: Pick<StoredCaughtUp, 'series_id' | 'tmdb_id' | 'series_name'>,
+  { series_id, tmdb_id, title }: StoredProgress,
+) =>
+  row.series_id === series_id ||
+  (row.tmdb_id && tmdb_id ? row.tmdb_id === tmdb_id : row.series_name === title);
 
-/** Returns the episode that follows the one just finished. */
+/** Whether a row is about that episode, in whichever version. */
+const isSameEpisode = (row: StoredProgress, episode: StoredProgress) =>
+  row.playlist_id === episode.playlist_id &&
+  row.media_type === episode.media_type &&
+  (row.stream_id === episode.stream_id ||
+    (episode.episode_number !== undefined &&
+      row.season_number === episode.season_number &&
+      row.episode_number === episode.episode_number &&
+      isSameSeries({ ...row, series_name: row.title }, episode)));
+
+/** Returns the episode that follows the one just finished, with which `upcoming` begins. */
 function readNextEpisode(seen: StoredProgress, upcoming: unknown[]): StoredProgress | null {
-  const episodes = upcoming.map(recordOf);
-  const next = episodes[episodes.findIndex(({ id }) => id === seen.stream_id) + 1];
+  const next = upcoming[1] === undefined ? undefined : recordOf(upcoming[1]);
   const streamId = integerOf(next?.id);
   if (!next || streamId === undefined) return null;
   return {
     ...seen,
     subtitle: undefined,
+    card: undefined,
+    device_id: undefined,
     stream_id: streamId,
     position_ms: 0,
     season_number: integerOf(next.season),

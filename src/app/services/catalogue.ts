@@ -9,6 +9,7 @@ import {
   type CatalogueServices,
   CatalogueSources,
   CatalogueStart,
+  EpisodeLists,
   EpisodeSeriesMemory,
   FilmDetailSources,
   FilmStore,
@@ -23,6 +24,7 @@ import {
   SeriesStore,
   XtreamSource,
 } from '#features/catalogue';
+import { lastAnnouncedEpisode } from '#features/home';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';
@@ -51,9 +53,10 @@ const titleParts = ({ catalogueParts, activeProvider, tmdb, shownTitles }: Servi
 });
 
 export default {
-  portalSource: ({ portal, device }) =>
+  portalSource: ({ portal, device, hiddenCategories }) =>
     new PortalSource({
       client: portal,
+      hiddenCategories,
       isLowTierTv: isLowTierTv(device),
       itemLimit: lowMemoryCatalogueLimit(device),
     }),
@@ -104,6 +107,20 @@ export default {
     );
     return hiddenCategories;
   },
+  episodeLists(services) {
+    const { activeProvider, platform } = services;
+    const episodeLists = new EpisodeLists({
+      activeProvider,
+      files: platform.files,
+      lastAnnounced(playlistId, seriesId) {
+        const listed = services.series.byId(seriesId)?.seriesId ?? seriesId;
+        return lastAnnouncedEpisode(platform.preferences, playlistId, listed);
+      },
+      isWatched: (id) => services.watchProgress.items.some(({ seriesId }) => seriesId === id),
+    });
+    activeProvider.subscribe(() => void episodeLists.load());
+    return episodeLists;
+  },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
     const { catalogueParts, platform, http, activeProvider, device, profiles, texts } = services;
@@ -129,7 +146,7 @@ export default {
     new SeriesStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.series,
-      detailSources: new SeriesDetailSources(services.activeProvider, services.http),
+      detailSources: new SeriesDetailSources(services.episodeLists, services.http),
     }),
   catalogueMatcher: ({ films, series, providerWork, tmdb }) =>
     new CatalogueMatcher(films, series, providerWork, tmdb),
@@ -214,6 +231,7 @@ export const lifeCycle: LifeCycle = {
   resetForAccount: [
     ({ hiddenCategories }) => hiddenCategories.forgetUser(),
     ({ episodeSeries }) => episodeSeries.forget(),
+    ({ episodeLists }) => episodeLists.forget(),
     ({ liveTv }) => liveTv.forgetUser(),
   ],
 };

@@ -7,6 +7,7 @@ import {
   FavouritesStore,
   KeptProgress,
   type LibraryServices,
+  WatchedSeries,
   WatchNextBridge,
   WatchProgressService,
   WatchProgressStore,
@@ -57,6 +58,7 @@ export default {
       cache: cacheManager,
       watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice, shownTitles),
       kept: new KeptProgress(platform.preferences),
+      watchedSeries: new WatchedSeries(services),
       viewer: () => viewerOf(services),
       activePlaylistId: () => playlists.activePlaylist?.id ?? '',
     });

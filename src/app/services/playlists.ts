@@ -9,6 +9,7 @@ import {
   LastCatalogueRefresh,
   PlaylistAdder,
   PlaylistLinkDiagnosis,
+  PlaylistOffers,
   PlaylistService,
   type PlaylistServices,
   PlaylistSetup,
@@ -65,8 +66,9 @@ export default {
       },
       saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
     }),
-  playlists: ({ playlistService, cacheManager, activeProvider, texts, m3u, environment }) =>
-    new PlaylistStore({
+  playlists(services) {
+    const { playlistService, cacheManager, activeProvider, texts, m3u, environment } = services;
+    return new PlaylistStore({
       // The embedded film database describes only the demo.
       hasFilmDataWithoutPlaylist: environment.tmdbUrl !== environment.apiBaseUrl,
       demoAddress: environment.demoProvider?.address,
@@ -78,8 +80,12 @@ export default {
         Promise.all([
           ...CONTENT_TYPES.map((content) => cacheManager.deleteCached(cacheKey(content, id))),
           type === 'm3u' && m3u.forgetPlaylist(url),
+          services.episodeLists.forgetPlaylist(id),
         ]),
-    }),
+    });
+  },
+  offers: ({ playlists, activeProvider, device }) =>
+    new PlaylistOffers({ playlists, activeProvider, device }),
   countTitles:
     ({ liveTv, films, series }) =>
     (playlistId) => {
@@ -124,8 +130,9 @@ export default {
       messages: { navigator, toasts, snackBars },
       texts,
     }),
-  catalogueRefresh: ({ liveTv, films, series, device, m3u, playlists, cacheManager }) => {
+  catalogueRefresh: ({ liveTv, films, series, device, m3u, playlists, cacheManager, providerHealth }) => {
     const reloadLists = async () => {
+      providerHealth.viewerAsks();
       const fresh = { mode: 'forceFresh' } as const;
       const loads = [
         () => liveTv.loadCategories(fresh),

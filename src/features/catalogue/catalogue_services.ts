@@ -1,5 +1,6 @@
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import type { EpisodeLists } from './details/episode_lists.ts';
 import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 import type { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 import type { LiveTvStore } from './live/live_tv_store.ts';
@@ -14,6 +15,7 @@ export interface CatalogueServices {
   readonly catalogueMatcher: CatalogueMatcher;
   readonly hiddenCategories: HiddenCategoriesStore;
   readonly episodeSeries: EpisodeSeriesMemory;
+  readonly episodeLists: EpisodeLists;
 }
 export const useCatalogue = servicesHook<CatalogueServices>();
 

@@ -45,6 +45,7 @@ export {
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';
+export { useAvailability } from './matching/use_availability.ts';
 export { useMergedCopies } from './matching/use_merged_copies.ts';
 export { CatalogueLoadGate } from './services/catalogue_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';

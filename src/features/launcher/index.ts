@@ -5,11 +5,9 @@ export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export {
   episodeByNumber,
-  episodesInOrder,
   firstEpisode,
-  initialSeason,
+  firstSeason,
   seasonsWithEpisodes,
-  upcomingEpisodesFrom,
 } from './rules/episode_lists.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';

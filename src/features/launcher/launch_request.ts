@@ -1,6 +1,6 @@
 import type { PlaylistItem } from '#core/titles.ts';
-import type { FilmDetail } from '#features/catalogue';
-import type { EpisodeNumber, WatchProgressItem } from '#features/library';
+import type { EpisodeNumber, FilmDetail } from '#features/catalogue';
+import type { WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';

@@ -564,13 +564,12 @@ it('marks an episode as seen and as unseen again', async () => {
   const { series } = show(services, 30);
   const episode = (await services.series.load(30))!.episodesBySeason.get(1)![0]!;
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
+  expect(saved()).toEqual([[3011, 45]]);
   // "Continue watching" goes on with the next one.
-  expect(saved()).toEqual([
-    [3012, 0],
-    [3011, 45],
-  ]);
+  const cards = () => services.watchProgress.continueWatchingItems;
+  expect(cards()).toMatchObject([{ streamId: 3012, subtitle: 'S1 E2', positionMs: 0 }]);
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
-  expect(saved()).toEqual([]);
+  expect([saved(), cards()]).toEqual([[], []]);
 
   // The same number is another episode in another playlist.
   await (await start({ ...show(services, 30), episode })).leaveAt(7);

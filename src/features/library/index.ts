@@ -1,17 +1,19 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
+export {
+  episodeNumberOf,
+  type NextEpisode,
+  nextEpisode,
+  placeOf,
+  resumable,
+} from './rules/next_episode.ts';
 export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
 export {
   cardKeyOf,
-  type EpisodeNumber,
-  episodeNumberOf,
   findEpisodeProgress,
   findFilmProgress,
   findProgressByTmdbId,
   isSameSeries,
-  lastWatchedEpisode,
-  type NextEpisode,
-  nextEpisode,
-  resumable,
+  progressOf,
   versionIdsOf,
 } from './rules/title_progress.ts';
 export { useDetailFavourite, useWatchLater } from './screens/library_actions.ts';
@@ -40,6 +42,7 @@ export {
   type WatchProgressItem,
 } from './services/watch_progress_item.ts';
 export { WatchProgressService } from './services/watch_progress_service.ts';
+export { WatchedSeries } from './services/watched_series.ts';
 export { BookmarkStore } from './stores/bookmark_store.ts';
 export { FavouriteSearch } from './stores/favourite_search.ts';
 export { FavouriteSuggestions } from './stores/favourite_suggestions.ts';

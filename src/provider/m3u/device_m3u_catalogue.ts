@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '#core/days.ts';
 import type { PerformanceTier } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull, toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
@@ -18,6 +18,7 @@ import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import type { BuiltCatalogue } from './build_catalogue.ts';
 import { CatalogueShelf, type ShelvedCatalogue, USABLE_MS } from './catalogue_shelf.ts';
+import { OVERASKED } from './download.ts';
 import { M3uCatalogue, type M3uListOptions } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
 
@@ -25,6 +26,7 @@ const log = createLog('M3U');
 
 /** A playlist is not downloaded again within this time. */
 const CURRENT_MS = 10 * MINUTE_MS;
+/** Neither is one that failed within this time, unless the viewer asks. */
 const FAILURE_REMEMBERED_MS = 10 * MINUTE_MS;
 /**
  * Short, because the connection may be back soon and the viewer may retry. Only
@@ -37,6 +39,8 @@ const LOST_CONNECTION_REMEMBERED_MS = 5000;
  */
 const LONGEST_WAIT_MS = 12_000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
+/** A provider that has been asked too much is left alone by everybody. */
+const REST_MS = 30_000;
 
 /**
  * How recent a catalogue has to be:
@@ -71,8 +75,11 @@ interface PluggedPlaylist {
   /** Null until the catalogue has been looked up on the disk. */
   catalogue: M3uCatalogue | null;
   importing: Import | null;
-  /** Why the latest import failed, if it did. */
+  /** Why the latest import failed, if it did, and when. */
   failure: Failure | null;
+  failedAt: number;
+  /** When the latest import ended well. */
+  readAt: number;
   repairedAt: number;
   unplugged: AbortController;
 }
@@ -83,14 +90,13 @@ interface PluggedPlaylist {
  */
 export class DeviceM3uCatalogue implements ProviderClient {
   readonly listsAll = true;
+  readonly isOnDevice = true;
   readonly linksExpire = false;
   readonly hasExactAddresses = true;
   readonly #options: DeviceM3uCatalogueOptions;
   readonly #now: () => number;
   readonly #shelf: CatalogueShelf;
   readonly #health: ProviderHealth;
-  /** Why a playlist failed, and until when it is not retried, by its key. */
-  readonly #failures = new Map<string, { failure: Failure; until: number }>();
   #plugged: PluggedPlaylist | null = null;
   #generation = 0;
 
@@ -124,6 +130,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
         catalogue: null,
         importing: null,
         failure: null,
+        failedAt: 0,
+        readAt: 0,
         repairedAt: Number.NEGATIVE_INFINITY,
         unplugged: new AbortController(),
       };
@@ -190,7 +198,6 @@ export class DeviceM3uCatalogue implements ProviderClient {
   /** Deletes the catalogues of all playlists: they hold the addresses with their logins. */
   async forget() {
     this.#unplug();
-    this.#failures.clear();
     await this.#shelf.clear();
   }
 
@@ -250,7 +257,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
     const stored = await this.#stored(plugged);
-    if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
+    if (need === 'refresh' ? this.#isCurrent(plugged, stored) : this.#ageOf(stored) < USABLE_MS)
+      return stored;
     const { catalogue } = this.#importOnce(plugged);
     if (need === 'refresh') return catalogue;
     return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, catalogue, null);
@@ -263,7 +271,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async #listWhileWritten<Kind extends CatalogueKind>(kind: Kind, options: M3uListOptions) {
     const plugged = this.#plugged;
     // Series are written at the end.
-    if (!plugged || kind === 'series' || this.#ageOf(await this.#stored(plugged)) < CURRENT_MS) return null;
+    if (!plugged || kind === 'series' || this.#isCurrent(plugged, await this.#stored(plugged))) return null;
     const { place, catalogue } = this.#importOnce(plugged);
     const growing = await place;
     if (!growing) return null;
@@ -306,13 +314,16 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
   }
 
+  #isCurrent(plugged: PluggedPlaylist, catalogue: M3uCatalogue | null) {
+    const readAt = Math.max(catalogue?.savedAt ?? 0, plugged.readAt);
+    return this.#ageOf(catalogue) < CURRENT_MS && this.#health.isStillTrue(readAt);
+  }
+
   async #placeForImport(plugged: PluggedPlaylist): Promise<ShelvedCatalogue | null> {
     const key = await plugged.key;
     const savedAt = this.#now();
-    const known = this.#failures.get(key);
-    if (!known || savedAt >= known.until) return { directory: this.#shelf.placeFor(key, savedAt), savedAt };
-    plugged.failure = known.failure;
-    return null;
+    if (isLeftAlone(plugged, savedAt, this.#health.isStillTrue(plugged.failedAt))) return null;
+    return { directory: this.#shelf.placeFor(key, savedAt), savedAt };
   }
 
   async #import(plugged: PluggedPlaylist, { directory, savedAt }: ShelvedCatalogue) {
@@ -321,6 +332,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     const key = await plugged.key;
     let built: BuiltCatalogue;
     try {
+      const known = await this.#shelf.newestSize(key).catch(orNull);
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
       const question = {
@@ -328,6 +340,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
         directory,
         savedAt,
         key,
+        known,
         mostBytes: m3uSizeLimit(performanceTier),
         userAgent: this.#options.players?.nameFor(address),
       };
@@ -338,19 +351,27 @@ export class DeviceM3uCatalogue implements ProviderClient {
       const { code, message } = failure;
       if (code === 'aborted') return null;
       log('unreadable playlist:', code, message);
-      const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
-      this.#failures.set(key, { failure, until: this.#now() + rememberedMs });
       plugged.failure = failure;
+      plugged.failedAt = this.#now();
       await this.#reportFailure(plugged, failure).catch(ignoreExpectedFailure);
       return null;
     }
     plugged.failure = null;
+    plugged.readAt = this.#now();
     if (plugged === this.#plugged) this.#health.succeeded();
     const catalogue = new M3uCatalogue({ directory: built.directory, savedAt }, work);
     if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
     plugged.catalogue = catalogue;
     return catalogue;
   }
+}
+
+/** Whether a playlist that has failed is not asked for again yet. */
+function isLeftAlone({ failure, failedAt }: PluggedPlaylist, now: number, isStillTrue: boolean) {
+  if (!failure) return false;
+  if (failure.message === OVERASKED && now - failedAt < REST_MS) return true;
+  const pauseMs = LASTING_FAILURES.has(failure.code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
+  return isStillTrue && now - failedAt < pauseMs;
 }
 
 /** Hashes the address for use as a folder name, because it contains the login. */

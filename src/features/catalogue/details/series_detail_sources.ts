@@ -3,9 +3,9 @@ import { pathTo } from '#core/net/path_to.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
-import type { ActiveProvider } from '#features/playlists';
 import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { isTmdbId } from '../matching/title_match.ts';
+import type { EpisodeLists } from './episode_lists.ts';
 import { mergeSeriesDetail } from './merge_details.ts';
 
 const BACKEND_MS = 15_000;
@@ -21,7 +21,7 @@ const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? det
 /** The places that series details come from. Each request fails independently. */
 export class SeriesDetailSources {
   constructor(
-    private readonly activeProvider: Pick<ActiveProvider, 'client'>,
+    private readonly episodeLists: Pick<EpisodeLists, 'read'>,
     private readonly http: Pick<BackendClient, 'get'>,
   ) {}
 
@@ -30,8 +30,7 @@ export class SeriesDetailSources {
     const ended = new AbortController();
     const startedAt = Date.now();
     let providerMs = 0;
-    const askProvider = async () => (await this.activeProvider.client?.seriesDetail(seriesId)) ?? null;
-    const fromProvider = askProvider().finally(() => {
+    const fromProvider = this.episodeLists.read(seriesId).finally(() => {
       providerMs = Date.now() - startedAt;
     });
     const fromBackend = this.backendDetail(seriesId, tmdbId, ended.signal);
@@ -43,7 +42,7 @@ export class SeriesDetailSources {
       if (first) yield first;
       let [local, fresh] = await Promise.all([fromProvider, fromBackend]);
       if (!local && !hasEpisodes(fresh) && providerMs < QUICK_FAILURE_MS && isWanted())
-        local = await askProvider();
+        local = await this.episodeLists.read(seriesId);
       const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
       if (last && last !== first) yield last;
     } finally {

@@ -1,7 +1,6 @@
 import { numericId } from '#core/titles.ts';
-import { isTmdbId, nameOfTitle } from '#features/catalogue';
+import { type EpisodeNumber, isTmdbId, nameOfTitle } from '#features/catalogue';
 import {
-  type EpisodeNumber,
   episodeNumberOf,
   type PlayedPosition,
   versionIdsOf,

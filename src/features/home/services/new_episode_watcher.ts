@@ -5,26 +5,28 @@ import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueServices, entryOf, isSeriesEntry, isTmdbId } from '#features/catalogue';
-import { episodesInOrder, upcomingEpisodesFrom } from '#features/launcher';
 import {
-  episodeNumberOf,
-  isCompleted,
-  type LibraryServices,
-  lastWatchedEpisode,
-  type WatchProgressItem,
-} from '#features/library';
+  type CatalogueServices,
+  type EpisodeNumber,
+  entryOf,
+  episodesInOrder,
+  episodesOf,
+  isBefore,
+  isSeriesEntry,
+  isTmdbId,
+} from '#features/catalogue';
+import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 /** These two spare the provider's server. */
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;
+const keyFor = (playlistId: string) => `new_episode_watch_v2:${playlistId}`;
 /** The viewer's own series count also in hidden categories. */
 const OWN = { includesHidden: true };
 
@@ -33,13 +35,14 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchPro
   readonly activeProvider: Pick<ActiveProvider, 'client'>;
   readonly series: CatalogueServices['series'];
   readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
+  readonly episodeLists: CatalogueServices['episodeLists'];
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
 
 /**
- * Looks for new episodes of the series that the viewer follows. It reports them so that the backend can
- * notify, and puts one that follows the last seen episode on "Continue watching".
+ * Looks for new episodes of the series that the viewer follows, and reports them so that the backend can
+ * notify. Reading them also tells "Continue watching" what follows the last seen episode.
  */
 export class NewEpisodeWatcher {
   #isBusy = false;
@@ -63,9 +66,9 @@ export class NewEpisodeWatcher {
   }
 
   async #check(playlistId: string) {
-    const { http, activeProvider, platform } = this.parts;
+    const { http, activeProvider, episodeLists, platform } = this.parts;
     const client = activeProvider.client!;
-    const storageKey = `new_episode_watch_v2:${playlistId}`;
+    const storageKey = keyFor(playlistId);
     const stored = parseJson(platform.preferences.getText(storageKey));
     const before: Row = isObject(stored) ? stored : {};
     if (Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS) return;
@@ -76,24 +79,28 @@ export class NewEpisodeWatcher {
     const after = { ...before };
     const found = new Map<string, Api.NewEpisode>();
     let fetched = 0;
-    for (const [key, { series, id }] of this.#newEpisodeCandidates()) {
-      if (fetched === MOST_FETCHES) break;
+    // Those that have waited longest come first, so that all get their turn.
+    const candidates = [...this.#newEpisodeCandidates()].sort(
+      ([, one], [, other]) =>
+        episodeLists.checkedAt(one.series.seriesId) - episodeLists.checkedAt(other.series.seriesId),
+    );
+    for (const [key, { series, id }] of candidates) {
+      if (fetched === MOST_FETCHES && !client.isOnDevice) break;
       const { seriesId, lastModified } = series;
       const value = before[key];
       const known = isObject(value) && (value.t ?? id.tmdbId) === id.tmdbId ? value : null;
       if (lastModified && known?.lm === lastModified) continue;
-      if (fetched++ > 0) await pause(BETWEEN_FETCHES_MS);
+      if (fetched++ > 0 && !client.isOnDevice) await pause(BETWEEN_FETCHES_MS);
       if (!isSameLogin()) return;
-      const detail = await client.seriesDetail(seriesId);
+      // A page or the player may have read the series before this search has met it.
+      const formerLatest = known ? numberOf(known) : latestOf(episodeLists.of([seriesId]).episodes);
+      const detail = await episodeLists.read(seriesId);
       if (!isSameLogin()) return;
-      const latest = latestEpisodeOf(detail);
-      if (!detail || !latest) continue;
-      const { season, episode } = latest;
-      const formerLatest = known && { season: Number(known.s), episode: Number(known.e) };
-      if (formerLatest && isLater(latest, formerLatest)) {
-        found.set(key, { ...id, season, episode });
-        await this.#continueWith(series, detail, formerLatest);
-      }
+      episodeLists.noteCheck(seriesId);
+      const latest = detail && latestOf(episodesInOrder([episodesOf(detail)]));
+      if (!latest) continue;
+      const { season, episodeNum: episode } = latest;
+      if (formerLatest && isBefore(formerLatest, latest)) found.set(key, { ...id, season, episode });
       after[key] = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
     }
 
@@ -103,17 +110,6 @@ export class NewEpisodeWatcher {
     if (found.size > 0 && !(await sendReport(http, path, { items: [...found.values()] })))
       for (const key of found.keys()) after[key] = before[key];
     await platform.preferences.set(storageKey, JSON.stringify(after));
-  }
-
-  /** Only for a viewer who had seen all there was. Another one has a card already, or has taken it away. */
-  async #continueWith(series: Series, detail: SeriesDetail, formerLatest: EpisodeNumber) {
-    const { watchProgress } = this.parts;
-    const last = lastWatchedEpisode(watchProgress.items, series);
-    const number = last && episodeNumberOf(last);
-    if (!number || !isCompleted(last)) return;
-    if (isLater(formerLatest, { season: number.season, episode: number.episodeNum })) return;
-    const upcoming = upcomingEpisodesFrom(detail, number, last);
-    if (upcoming) await watchProgress.addNextEpisode(last, upcoming);
   }
 
   /**
@@ -160,16 +156,21 @@ export class NewEpisodeWatcher {
   }
 }
 
-interface EpisodeNumber {
-  readonly season: number;
-  readonly episode: number;
-}
-
-const isLater = (one: EpisodeNumber, other: EpisodeNumber) =>
-  one.season > other.season || (one.season === other.season && one.episode > other.episode);
+const numberOf = (value: Row): EpisodeNumber => ({ season: Number(value.s), episodeNum: Number(value.e) });
 
 /** Specials, which are season 0, do not count. */
-function latestEpisodeOf(detail: SeriesDetail | null): EpisodeNumber | null {
-  const last = detail && episodesInOrder([detail]).findLast((each) => each.season > 0 && each.episodeNum > 0);
-  return last ? { season: last.season, episode: last.episodeNum } : null;
+const latestOf = (episodes: readonly EpisodeNumber[]) =>
+  episodes.findLast(({ season, episodeNum }) => season > 0 && episodeNum > 0) ?? null;
+
+/** The latest episode of a series that an earlier search has found. */
+export function lastAnnouncedEpisode(
+  preferences: Pick<Preferences, 'getText'>,
+  playlistId: string,
+  seriesId: number,
+) {
+  const stored = parseJson(preferences.getText(keyFor(playlistId)));
+  const found = Object.values(isObject(stored) ? stored : {}).find(
+    (value): value is Row => isObject(value) && value.sid === seriesId,
+  );
+  return found ? numberOf(found) : null;
 }

@@ -1,13 +1,20 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { entryMatchesTitle, findEpisode, resolveSeriesForEpisode, withTmdbId } from '#features/catalogue';
-import { type OfflinePlaybackTarget, wantedEpisode, wantedProgress } from '#features/downloads';
 import {
   type EpisodeNumber,
+  entryMatchesTitle,
+  episodesInOrder,
+  episodesOf,
+  findEpisode,
+  resolveSeriesForEpisode,
+  withTmdbId,
+} from '#features/catalogue';
+import { type OfflinePlaybackTarget, wantedEpisode, wantedProgress } from '#features/downloads';
+import {
   episodeNumberOf,
   findEpisodeProgress,
-  lastWatchedEpisode,
   nextEpisode,
+  progressOf,
   versionIdsOf,
   type WatchProgressItem,
 } from '#features/library';
@@ -15,7 +22,7 @@ import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
-import { episodeByNumber, episodesInOrder, firstEpisode } from '../rules/episode_lists.ts';
+import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import { isViewersChoice } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
@@ -70,8 +77,16 @@ export async function chooseEpisode(
   const shown = withTmdbId(request.series, request.detail?.tmdbId);
   const shownId = seriesIdIn(shown, request.detailOf ?? version);
   const { items } = services.watchProgress;
-  const nextIn = (details: readonly SeriesDetail[]) => nextEpisode(items, shown, episodesInOrder(details));
-  let wanted = request.episode ?? nextIn(request.detail ? [request.detail] : []);
+  const isListed = !version || context.catalogueId(version) !== null;
+  const entries = progressOf(items, shown);
+  const nextIn = (details: readonly SeriesDetail[]) => {
+    const known = isListed ? services.episodeLists.of(versionIdsOf(shown)).episodes : [];
+    return nextEpisode(
+      entries,
+      episodesInOrder<EpisodeNumber & { id: string }>([...details.map(episodesOf), known]),
+    );
+  };
+  const wanted = request.episode ?? nextIn(request.detail ? [request.detail] : []);
   const versionsOf = (series: Series) => {
     const versions = seriesVersionsOf(context, series, version);
     versions.seed(shownId, request.detail);
@@ -90,7 +105,6 @@ export async function chooseEpisode(
     ? ({ title: shown, id: seriesIdIn(shown, version), reason: 'viewer' } as const)
     : services.versionChoices.seriesVersion(shown);
   const tapped = wanted && (isEpisodeItem(wanted) ? wanted : episodeByNumber(request.detail, wanted));
-  const isListed = !version || context.catalogueId(version) !== null;
   const copyOf = (at: LocatedEpisode) => (isListed ? findCopy(context, shown, at) : null);
   // A downloaded episode must not wait for the network, but a version that the viewer chose streams.
   const early = tapped && (await copyOf({ versionId: shownId, episode: tapped }));
@@ -99,10 +113,14 @@ export async function chooseEpisode(
 
   const picked = version ? choice : await services.versionChoices.pickSeriesVersion(shown);
   const versions = versionsOf(withTmdbId(picked.title, shown.tmdbId));
-  if (!wanted && lastWatchedEpisode(items, shown)) wanted = await findNext(versions, picked.id, nextIn);
   const asTapped = tapped && { versionId: shownId, episode: tapped };
   let located = picked.id === shownId ? asTapped : null;
   located ??= (wanted && (await versions.locate(wanted, picked.id))) ?? asTapped;
+  if (!located && !request.episode && entries.length > 0) {
+    // The device has not read what follows, or the provider has taken it out since.
+    const next = await findNext(versions, picked.id, nextIn);
+    located = next && (await versions.locate(next, picked.id));
+  }
   if (!located && !request.episode) located = await locateFirst(versions, [picked.id, shownId]);
   if (!located) return 'noEpisodes';
   const copy = await copyOf(located);

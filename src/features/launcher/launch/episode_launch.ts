@@ -1,7 +1,14 @@
 import { numericId, type WantedFile } from '#core/titles.ts';
-import { genresOf, knownTitle, ratingOfTitle, yearOfTitle } from '#features/catalogue';
+import {
+  type EpisodeNumber,
+  followingEpisode,
+  genresOf,
+  knownTitle,
+  ratingOfTitle,
+  yearOfTitle,
+} from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
-import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
+import { findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { LaunchFailure } from '../launch_request.ts';
@@ -57,7 +64,8 @@ export class EpisodePlayback {
     this.#versions = chosen.versions;
     this.#playing = chosen;
     this.#preferredId = chosen.preferredId ?? chosen.versionId;
-    context.recorder.continueFrom(chosen.saved);
+    // A card may name another version than the one whose entry it continues.
+    context.recorder.continueFrom(this.#savedFor(chosen.episode) ?? chosen.saved);
   }
 
   async prepare(startPositionMs: number | undefined): Promise<VodLaunch | LaunchFailure> {
@@ -208,29 +216,31 @@ export class EpisodePlayback {
     const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
     const streamId = numericId(episode);
     if (streamId !== null) services.episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
-    recorder.save(position, upcomingEpisodesFrom(detail, episode, position));
+    recorder.save(position, upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position));
   }
 
-  /** Includes the seasons that only other versions have. */
-  #allSeasons(versionId: number) {
-    const versions = this.#versions;
-    return versions.seasonPickerEntries(versionId).map(({ season, version }) => ({
-      seasonNumber: season,
-      episodes: versions.peek(version?.versionId ?? versionId)!.episodesBySeason.get(season)!,
-    }));
-  }
-
+  /** Specials lead to no season. */
   #nextSeason(after: number) {
-    return this.#allSeasons(this.#preferredId).find(({ seasonNumber }) => seasonNumber > after) ?? null;
+    const episodes = this.#versions.episodes(this.#preferredId);
+    const next = followingEpisode(episodes, { season: after, episodeNum: Number.POSITIVE_INFINITY });
+    return (
+      next && {
+        seasonNumber: next.season,
+        episodes: episodes.filter(({ season }) => season === next.season),
+      }
+    );
   }
 
   /** With the episodes of all seasons, or of the playing one if the player stops at its end. */
   async #detailOf(versionId: number) {
     const [detail] = await Promise.all([this.#versions.fullDetail(versionId), this.#versions.loadAll()]);
-    const seasons = this.#allSeasons(versionId)
-      .filter(({ seasonNumber }) => this.crossesSeasons || seasonNumber === this.#playing.episode.season)
-      .map(({ seasonNumber, episodes }) => [seasonNumber, episodes] as const);
-    return detail && { ...detail, episodesBySeason: new Map(seasons) };
+    const episodes = this.#versions
+      .episodes(versionId)
+      .filter(({ season }) => this.crossesSeasons || season === this.#playing.episode.season);
+    const seasons = new Set(episodes.map(({ season }) => season));
+    const episodesOf = (season: number) => episodes.filter((episode) => episode.season === season);
+    const episodesBySeason = new Map([...seasons].map((season) => [season, episodesOf(season)]));
+    return detail && { ...detail, episodesBySeason };
   }
 
   /** A version whose list could not be loaded stays on offer. */

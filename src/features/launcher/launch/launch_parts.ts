@@ -11,7 +11,10 @@ import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
 
 export interface LaunchServices
-  extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher' | 'episodeSeries'> {
+  extends Pick<
+    CatalogueServices,
+    'films' | 'series' | 'catalogueMatcher' | 'episodeSeries' | 'episodeLists'
+  > {
   readonly activeProvider: Pick<ActiveProvider, 'client'>;
   readonly explorerService: ExplorerService;
   readonly shownTitles: ShownTitles;

@@ -2,13 +2,12 @@ import type { i18n } from 'i18next';
 import { MINUTE_MS } from '#core/days.ts';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { durationMinutesFromText } from '#features/catalogue';
-import { findEpisodeProgress, isCompleted, lastWatchedEpisode } from '#features/library';
+import { findEpisodeProgress, isCompleted } from '#features/library';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { upcomingEpisodesFrom } from '../rules/episode_lists.ts';
-import { seriesIdIn, seriesVersionsOf } from './episode_choice.ts';
+import { seriesIdIn } from './episode_choice.ts';
 import { episodePosition } from './episode_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
@@ -28,15 +27,10 @@ export async function toggleEpisodeSeen(
   const { playlistId } = version;
   const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
   if (saved && isCompleted(saved)) {
-    const next = lastWatchedEpisode(watchProgress.items, series);
-    const others = watchProgress.items.filter((item) => item !== next);
-    const hasAddedNext = next?.positionMs === 0 && lastWatchedEpisode(others, series) === saved;
     if (saved.elsewhere) watchProgress.forgetElsewhere(saved.elsewhere, 'episode');
-    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode'))) {
-      // The next episode was on "Continue watching" only because of this one.
-      if (hasAddedNext) await watchProgress.removeItem(next.streamId, 'episode');
+    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode')))
       showInfoToast(screen, t('tvV2.detail.markedUnseen'));
-    } else showErrorToast(screen, t('explorerErrors.genericError'));
+    else showErrorToast(screen, t('explorerErrors.genericError'));
     return;
   }
   const savedMinutes = Math.floor((saved?.durationMs ?? 0) / MINUTE_MS);
@@ -49,9 +43,4 @@ export async function toggleEpisodeSeen(
   recorder.save(episodePosition({ series, playlistId }, { versionId, episode }, end));
   showSuccessToast(screen, t('tvV2.detail.markedSeen'));
   await recorder.settled();
-  const last = lastWatchedEpisode(watchProgress.items, series);
-  if (last?.streamId !== streamId) return;
-  const detail = await seriesVersionsOf(context, series, version).versionDetail(versionId);
-  const upcoming = upcomingEpisodesFrom(detail, episode, end);
-  if (last && upcoming) await watchProgress.addNextEpisode(last, upcoming);
 }

@@ -34,7 +34,10 @@ export class WatchTargetResolver {
   readonly #checks = new Map<string, Promise<boolean>>();
 
   constructor(
-    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> & {
+    private readonly catalogue: Pick<
+      CatalogueServices,
+      'films' | 'series' | 'catalogueMatcher' | 'episodeLists'
+    > & {
       readonly activeProvider: Pick<ActiveProvider, 'client'>;
     },
   ) {}
@@ -44,13 +47,13 @@ export class WatchTargetResolver {
    * entries are returned as those of the series that has the episode now, others as they are.
    */
   async asListed(entry: WatchProgressItem): Promise<WatchProgressItem> {
-    const { films, series, activeProvider } = this.catalogue;
+    const { films, series, activeProvider, episodeLists } = this.catalogue;
     const { streamId, elsewhere } = entry;
     const isKnown = isEpisodeEntry(entry) ? series.byId(entry.seriesId) : films.byId(streamId);
     if (isKnown || elsewhere) return entry;
     const seriesId = await activeProvider.client?.seriesOfEpisode?.(streamId);
     const listed = seriesId && series.byId(seriesId);
-    const detail = listed && (await activeProvider.client?.seriesDetail(seriesId));
+    const detail = listed && (await episodeLists.read(seriesId));
     const episodes = detail ? [...detail.episodesBySeason.values()].flat() : [];
     const episode = episodes.find(({ id }) => Number(id) === streamId);
     if (!listed || !episode) return entry;

@@ -1,12 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { durationMinutesFromText } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import { durationMinutesFromText, episodesOf } from '#features/catalogue';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
-import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
+import { upcomingEpisodesFrom } from './episode_lists.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -18,8 +17,6 @@ const [film] = groupRows(
     tmdb: 5,
   })),
 );
-const entryOf = (fields: Partial<WatchProgressItem>) =>
-  ({ mediaType: 'movie', title: 'Arena', positionMs: 50, durationMs: 100, ...fields }) as WatchProgressItem;
 const season = (number: number) => [1, 2].map((episodeNum) => ({ id: `${number}${episodeNum}`, episodeNum }));
 const detail = seriesDetailFromJson({ episodes: { 0: season(0), 1: season(1), 2: season(2) } });
 
@@ -36,22 +33,12 @@ it.each([
   expect(durationMinutesFromText(text)).toBe(minutes);
 });
 
-it.each([
-  [{ seasonNumber: 7 }, 1],
-  [{ seasonNumber: 1, episodeNumber: 2, positionMs: 91 }, 1],
-  [{ seasonNumber: 1, episodeNumber: 1, positionMs: 92 }, 1],
-  [{ seasonNumber: 1, episodeNumber: 2, positionMs: 92 }, 2],
-  [{ seasonNumber: 2, episodeNumber: 2, positionMs: 92 }, 2],
-])('after %o opens on season %s', (fields, wanted) => {
-  expect(initialSeason(detail, entryOf(fields))).toBe(wanted);
-});
-
-it('queues the following episodes from 85 % on', () => {
-  const queuedAt = (positionMs: number) =>
-    upcomingEpisodesFrom(detail, { season: 1, episodeNum: 2 }, { positionMs, durationMs: 100 })?.map(
+it('queues the following episodes from 85 % on, and specials only after a special', () => {
+  const queuedAt = (positionMs: number, season: number) =>
+    upcomingEpisodesFrom(episodesOf(detail), { season, episodeNum: 2 }, { positionMs, durationMs: 100 })?.map(
       ({ id }) => id,
     );
-  expect([queuedAt(84), queuedAt(85)]).toEqual([undefined, [12, 21, 22]]);
+  expect([queuedAt(84, 1), queuedAt(85, 1), queuedAt(85, 0)]).toEqual([undefined, [12, 21, 22], [2]]);
 });
 
 it('measures at most six versions whose label has no quality, each once', async () => {

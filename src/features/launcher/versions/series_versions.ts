@@ -1,7 +1,6 @@
 import { reportBug } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { hasEpisodes } from '#features/catalogue';
-import type { EpisodeNumber } from '#features/library';
+import { type EpisodeNumber, episodesInOrder, episodesOf, hasEpisodes } from '#features/catalogue';
 import { descriptiveLabel, seriesQuality } from '#features/player';
 import type { Series, SeriesVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -84,6 +83,12 @@ export class SeriesVersions {
       if (episode) return { versionId: id, episode };
     }
     return null;
+  }
+
+  /** Every episode that has arrived: those of the given version, and what only others have. */
+  episodes(versionId: number) {
+    const ids = new Set([versionId, ...this.#bestFirst().map(({ seriesId }) => seriesId)]);
+    return episodesInOrder([...ids].flatMap((id) => this.peek(id) ?? []).map(episodesOf));
   }
 
   /** The seasons of a version, plus those that it can borrow from the other versions that have arrived. */

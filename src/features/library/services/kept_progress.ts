@@ -25,8 +25,6 @@ export interface KeptSave {
   readonly positionBefore: number | null;
   /** Kept only to be found again when this version plays. */
   readonly isSent: boolean;
-  /** Not watched yet: the episode that follows a seen one. For backends that cannot be told of it later. */
-  readonly isNext?: boolean;
 }
 
 type SaveId = Pick<KeptSave, 'item'> & { readonly progress: Pick<WatchProgressItem, 'mediaType'> };
@@ -102,26 +100,25 @@ const keyOf = ({ userId, profileId }: Viewer) => bootKeptProgressKey(userId, pro
 const isFor = (id: SaveId) => (save: KeptSave) =>
   isSameItem(save.item, id.item) && save.progress.mediaType === id.progress.mediaType;
 
-const writeSave = ({ item, progress, upcoming, positionBefore, isSent, isNext }: KeptSave) => ({
+const writeSave = ({ item, progress, upcoming, positionBefore, isSent }: KeptSave) => ({
   ...writeProgressItem(progress),
   playlist_id: item.playlistId,
   item_id: item.id,
   upcoming,
   position_before: positionBefore,
   is_sent: isSent,
-  is_next: isNext,
 });
 
 function readSave(row: Record<string, unknown>): KeptSave | null {
   const progress = readProgressItem(row);
   const id = idOf(row.item_id);
-  if (!progress || !id) return null;
+  // Earlier versions also kept episodes that nobody had watched.
+  if (!progress || !id || progress.positionMs === 0) return null;
   return {
     item: { playlistId: idOf(row.playlist_id) ?? '', id },
     progress,
     upcoming: Array.isArray(row.upcoming) ? row.upcoming : null,
     positionBefore: integerOf(row.position_before) ?? null,
     isSent: row.is_sent === true,
-    isNext: row.is_next === true,
   };
 }

@@ -1,6 +1,8 @@
 import type * as Api from '#api/index.ts';
 import { fromUtcDay, MINUTE_MS } from '#core/days.ts';
+import { rowOf } from '#core/read_values.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
+import type { EpisodeNumber } from '#features/catalogue';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
 /**
@@ -29,6 +31,11 @@ export interface WatchProgressItem {
   /** In milliseconds since 1970. */
   readonly updatedAt: number;
   /**
+   * Whether the series has a card in "Continue watching", as its newest entry says. A card that the viewer has
+   * removed names the last episode known then.
+   */
+  readonly card?: 'open' | EpisodeNumber | undefined;
+  /**
    * The version that was played, when the active playlist has no number for it. Only this device knows such
    * an entry, and its `streamId` and `seriesId` mean nothing.
    */
@@ -36,7 +43,8 @@ export interface WatchProgressItem {
 }
 
 /** A position as the player reports it, in a film or episode of any playlist. */
-export interface PlayedPosition extends Omit<WatchProgressItem, 'streamId' | 'updatedAt' | 'elsewhere'> {
+export interface PlayedPosition
+  extends Omit<WatchProgressItem, 'streamId' | 'updatedAt' | 'elsewhere' | 'card'> {
   readonly item: PlaylistItem;
 }
 
@@ -109,8 +117,17 @@ export function readProgressItem(row: Api.Unread<Api.Progress>): WatchProgressIt
     containerExtension: textOf(row.container_extension),
     tmdbId: integerOf(row.tmdb_id),
     categoryId: idOf(row.category_id),
+    card: readCard(row.card),
     updatedAt: timeOf(row.updated_at) ?? Date.now(),
   };
+}
+
+function readCard(card: unknown): WatchProgressItem['card'] {
+  if (card === 'open') return card;
+  const { season, episode } = rowOf(card);
+  return typeof season === 'number' && typeof episode === 'number'
+    ? { season, episodeNum: episode }
+    : undefined;
 }
 
 /** The form of the cached copy, which `readProgressItem` reads back. */
@@ -129,6 +146,8 @@ export const writeProgressItem = (item: WatchProgressItem) => ({
   container_extension: item.containerExtension,
   tmdb_id: item.tmdbId,
   category_id: item.categoryId,
+  card:
+    typeof item.card === 'object' ? { season: item.card.season, episode: item.card.episodeNum } : item.card,
   updated_at: new Date(item.updatedAt).toISOString(),
 });
 

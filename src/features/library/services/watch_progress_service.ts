@@ -9,6 +9,7 @@ import {
   readMembers,
 } from '#core/net/response_envelope.ts';
 import { readRows, requireRows, rowOf } from '#core/read_values.ts';
+import type { EpisodeNumber } from '#features/catalogue';
 import { checkAccepted } from './check_accepted.ts';
 import {
   type QueuedEpisode,
@@ -36,9 +37,10 @@ export class WatchProgressService {
 
   async getContinueWatchingItems(signal?: AbortSignal) {
     const answer = await this.http.get('/watch-progress', { signal, isAboutPlaylist: true });
-    const { items, takesAges } = readMembers(answer);
+    const { items, takesAges, isWhole } = readMembers(answer);
     return {
       takesAges: takesAges === true,
+      isWhole: isWhole === true,
       items: requireRows(items, (row: ProgressRow) =>
         row.kind === 'caught_up' ? null : readProgressItem(row),
       ),
@@ -52,13 +54,12 @@ export class WatchProgressService {
     item: WatchProgressItem,
     playlistId: string | null,
     upcomingEpisodes?: readonly QueuedEpisode[] | null,
-    { addsNextOnly = false } = {},
   ): Promise<SaveProgressResult> {
     const body = {
       ...item,
       updatedAt: undefined,
       ageMs: Math.max(0, Date.now() - item.updatedAt),
-      addsNextOnly: addsNextOnly || undefined,
+      card: undefined,
       playlistId: playlistId ?? undefined,
       upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
     };
@@ -79,6 +80,12 @@ export class WatchProgressService {
   async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
     const path = pathTo('/watch-progress/:stream/:type', { stream: streamId, type: mediaType });
     checkGone(await this.http.delete(path, undefined, { changesPlaylist: true }));
+  }
+
+  /** Takes a series off "Continue watching". `streamId` is that of its newest entry. */
+  async closeCard(streamId: number, { season, episodeNum: episode }: EpisodeNumber) {
+    const path = pathTo('/watch-progress/:stream/card', { stream: streamId });
+    checkSuccess(await this.http.put(path, { season, episode }, { changesPlaylist: true }));
   }
 
   async removeCaughtUpTile(eventId: string) {

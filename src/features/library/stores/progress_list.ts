@@ -1,4 +1,5 @@
 import type { PlaylistItem } from '#core/titles.ts';
+import type { EpisodeNumber } from '#features/catalogue';
 import { isSameSeries, isSameWatched } from '../rules/title_progress.ts';
 import type { KeptSave } from '../services/kept_progress.ts';
 import {
@@ -52,27 +53,70 @@ export function withTile(list: ProgressList, tile: UpcomingEpisode): ProgressLis
  * The backend's list, plus the seen episodes that the device already knew, because the backend need not list
  * those. An unfinished one that it lists no longer was removed on another device, as were films.
  */
-export function mergeResponse(known: ProgressList, response: Omit<ProgressList, 'unlisted'>): ProgressList {
+export function mergeResponse(
+  known: ProgressList,
+  { isWhole, ...response }: Omit<ProgressList, 'unlisted'> & { readonly isWhole: boolean },
+  lastEpisodeOf: LastEpisodeOf,
+): ProgressList {
+  if (isWhole) return withItems({ ...EMPTY_PROGRESS, caughtUp: response.caughtUp }, response.items);
   const listed = new Set(response.items.map(progressKey));
   const kept = known.items.filter((item) => {
     const key = progressKey(item);
     return item.mediaType === 'episode' && !listed.has(key) && (isCompleted(item) || known.unlisted.has(key));
   });
-  return withItems(
+  const merged = withItems(
     { items: kept, caughtUp: response.caughtUp, unlisted: new Set(kept.map(progressKey)) },
     response.items,
   );
+  return withCardNotes(known, merged, lastEpisodeOf);
 }
+
+/** The last known episode of the series to which the entries belong. */
+export type LastEpisodeOf = (entries: readonly WatchProgressItem[]) => EpisodeNumber;
+
+/**
+ * Notes in the place of a backend that does not which series have a card: those that were watched since, but
+ * not one whose last unfinished episode has been removed on another device.
+ */
+function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf: LastEpisodeOf) {
+  if (known.items.length === 0) return merged;
+  const before = new Map(known.items.map((item) => [progressKey(item), item]));
+  const items = merged.items.map((item) => {
+    if (item.mediaType === 'movie' || item.positionMs === 0) return item;
+    const same = before.get(progressKey(item));
+    return { ...item, card: same?.positionMs === item.positionMs ? same.card : ('open' as const) };
+  });
+  const listed = new Set(items.map(progressKey));
+  const lost = known.items.filter((item) => {
+    const key = progressKey(item);
+    return item.mediaType === 'episode' && !isCompleted(item) && !listed.has(key) && !known.unlisted.has(key);
+  });
+  return lost.reduce<ProgressList>(
+    (list, item) => {
+      const entries = list.items.filter((each) => each.mediaType === 'episode' && isSameSeries(each, item));
+      const newest = entries[0];
+      const isRemoved = newest && entries.every(isCompleted) && newest.updatedAt <= item.updatedAt;
+      return isRemoved ? withClosedCard(list, newest, lastEpisodeOf([item, ...entries])) : list;
+    },
+    { ...merged, items },
+  );
+}
+
+/** `entry` is the newest one of a series that the viewer has taken off "Continue watching". */
+export const withClosedCard = (
+  list: ProgressList,
+  entry: WatchProgressItem,
+  card: EpisodeNumber,
+): ProgressList => ({
+  ...list,
+  items: list.items.map((item) => (progressKey(item) === progressKey(entry) ? { ...item, card } : item)),
+});
 
 /** Whether another device has saved the same film or episode after this save was made. */
 export function isOutdated({ progress, positionBefore }: KeptSave, listed: readonly WatchProgressItem[]) {
   const entry = listed.find((item) => isSameWatched(item, progress));
   return entry !== undefined && entry.positionMs !== positionBefore && entry.updatedAt > progress.updatedAt;
 }
-
-/** Whether the episode still follows the one that was seen last. */
-export const isStillNext = ({ progress }: KeptSave, listed: readonly WatchProgressItem[]) =>
-  !listed.some((entry) => entry.updatedAt > progress.updatedAt && isSameSeries(entry, progress));
 
 /** Adds what the backend has not confirmed yet, and what the device remembers of other playlists. */
 export function withKept(
@@ -81,9 +125,7 @@ export function withKept(
   isListed: (item: PlaylistItem) => boolean,
 ) {
   const unconfirmed = kept.filter(
-    (save) =>
-      isListed(save.item) &&
-      (save.isNext ? isStillNext(save, list.items) : !save.isSent && !isOutdated(save, list.items)),
+    (save) => isListed(save.item) && !save.isSent && !isOutdated(save, list.items),
   );
   const elsewhere = kept
     .filter(({ item }) => !isListed(item))

@@ -9,8 +9,11 @@ import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
-import type { LoadOptions } from '#features/catalogue';
-import { isSameWatched, shareCard, unfinishedTitles } from '../rules/title_progress.ts';
+import { type EpisodeNumber, isBefore, type LoadOptions } from '#features/catalogue';
+import { Failure } from '#platform/contract.ts';
+import { type Card, cardsOf } from '../rules/cards.ts';
+import { episodeNumberOf } from '../rules/next_episode.ts';
+import { isSameWatched, shareCard } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
@@ -23,12 +26,13 @@ import {
   writeProgressItem,
 } from '../services/watch_progress_item.ts';
 import { isOutdatedSave, type WatchProgressService } from '../services/watch_progress_service.ts';
+import type { WatchedSeries } from '../services/watched_series.ts';
 import {
   EMPTY_PROGRESS,
   isOutdated,
-  isStillNext,
   mergeResponse,
   type ProgressList,
+  withClosedCard,
   withItems,
   withKept,
   withoutItem,
@@ -40,6 +44,7 @@ export interface WatchProgressStoreOptions {
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
   watchNext: WatchNextBridge;
   kept: KeptProgress;
+  watchedSeries: WatchedSeries;
   viewer: () => Viewer | null;
   activePlaylistId: () => string;
 }
@@ -75,8 +80,15 @@ export class WatchProgressStore extends ChangeNotifier {
    * The backend knows how old a save is, and refuses one that came too late. Others keep whatever comes last.
    */
   #takesAges = false;
+  /** The backend's list holds every entry, so what it lacks has been removed. */
+  #isWhole = false;
   #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
-  #unfinished = { of: EMPTY_PROGRESS.items, items: EMPTY_PROGRESS.items };
+  #unfinished: {
+    items: readonly WatchProgressItem[];
+    episodes: string;
+    cards: readonly Card[];
+    shown: readonly WatchProgressItem[];
+  } | null = null;
 
   constructor(options: WatchProgressStoreOptions) {
     super();
@@ -86,7 +98,8 @@ export class WatchProgressStore extends ChangeNotifier {
       fetch: async (_, signal) => {
         const { takesAges, ...response } = await options.service.getContinueWatchingItems(signal);
         this.#takesAges = takesAges;
-        return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response);
+        this.#isWhole = response.isWhole;
+        return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response, this.#lastEpisodeOf);
       },
       maxAgeMs: 0,
       stored: {
@@ -96,6 +109,10 @@ export class WatchProgressStore extends ChangeNotifier {
       placeholder: () => this.#oldCopy,
     });
     this.#list.subscribe(() => this.notifyListeners());
+    options.watchedSeries.subscribe(() => {
+      this.notifyListeners();
+      void options.watchNext.syncWatchNext(() => this.continueWatchingItems);
+    });
   }
 
   /** Every known entry, finished ones and those of other playlists too, newest first. */
@@ -120,14 +137,22 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#list.state.kind === 'ready';
   }
 
+  /** The unfinished films, and the episode with which each series goes on. */
   get continueWatchingItems() {
+    return this.#cards.shown;
+  }
+
+  get #cards() {
     const { items } = this;
-    if (this.#unfinished.of !== items) {
+    const { watchedSeries } = this.#options;
+    const { revision: episodes } = watchedSeries;
+    if (this.#unfinished?.items !== items || this.#unfinished.episodes !== episodes) {
       const { unlisted } = this.#shown;
-      const listed = items.filter((item) => !unlisted.has(progressKey(item)));
-      this.#unfinished = { of: items, items: unfinishedTitles(listed) };
+      const isListed = (item: WatchProgressItem) => !unlisted.has(progressKey(item));
+      const cards = cardsOf(items, { isListed, episodesOf: watchedSeries.episodesOf });
+      this.#unfinished = { items, episodes, cards, shown: cards.map(({ item }) => item) };
     }
-    return this.#unfinished.items;
+    return this.#unfinished;
   }
 
   /** When the backend's list last arrived, in milliseconds since 1970. */
@@ -157,6 +182,7 @@ export class WatchProgressStore extends ChangeNotifier {
 
   /** Adds every episode of the series that the profile has started or seen. */
   async loadSeriesProgress(seriesId: number, tmdbId?: number | null) {
+    if (this.#isWhole) return this.loadContinueWatching();
     const sinceReset = this.#sinceReset;
     const [episodes] = await Promise.all([
       this.#options.service.getSeriesProgress(seriesId, tmdbId).catch(ignoreExpectedFailure),
@@ -188,7 +214,12 @@ export class WatchProgressStore extends ChangeNotifier {
   ) {
     if (position.positionMs < SHORTEST_POSITION_MS || !viewer) return;
     const streamId = numericId(item);
-    const progress = { ...position, streamId: streamId ?? 0, updatedAt: Date.now() };
+    const progress = {
+      ...position,
+      streamId: streamId ?? 0,
+      card: position.mediaType === 'episode' ? ('open' as const) : undefined,
+      updatedAt: Date.now(),
+    };
     const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
     const before = isListed && this.#list.value?.items.find((entry) => isSameWatched(entry, progress));
     const save: KeptSave = {
@@ -206,46 +237,31 @@ export class WatchProgressStore extends ChangeNotifier {
     if (!save.isSent) await this.#send(viewer, save);
   }
 
-  /** Puts the next episode on "Continue watching", because more have arrived since `seen`. */
-  async addNextEpisode(seen: WatchProgressItem, upcoming: readonly QueuedEpisode[]) {
-    const viewer = this.#options.viewer();
-    const playlistId = this.#options.activePlaylistId();
-    const next = upcoming[1];
-    if (!viewer || !next || seen.elsewhere) return;
-    if (!this.#takesAges) {
-      const { id, season: seasonNumber, episode: episodeNumber, ext } = next;
-      const progress = {
-        ...seen,
-        streamId: id,
-        subtitle: undefined,
-        positionMs: 0,
-        seasonNumber,
-        episodeNumber,
-        containerExtension: ext ?? undefined,
-        updatedAt: seen.updatedAt + 1,
-      };
-      const item = { playlistId, id: String(id) };
-      this.#options.kept.put(viewer, { item, progress, positionBefore: null, isSent: true, isNext: true });
-      return this.notifyListeners();
-    }
-    const result = await this.#options.service
-      .saveProgress(seen, playlistId, upcoming, { addsNextOnly: true })
-      .catch(ignoreExpectedFailure);
-    const added = result?.nextEpisodeInserted;
-    if (added && this.#isCurrent(viewer) && playlistId === this.#options.activePlaylistId())
-      this.#list.begin((list) => withItems(list, [added])).confirm();
-  }
-
   /**
    * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every
-   * unfinished episode. The next of them would take its place otherwise.
+   * unfinished episode. A series stays away until the viewer watches it again or more of it arrives.
    */
   async removeCard(card: WatchProgressItem) {
-    const entries = this.items.filter(
-      (item) => !item.elsewhere && !isCompleted(item) && shareCard(card, item),
+    const entries = this.#cards.cards.find(({ item }) => shareCard(item, card))?.entries ?? [];
+    const own = entries.filter((item) => !item.elsewhere);
+    const remove = async () => {
+      const unfinished = own.filter((item) => !isCompleted(item));
+      const removals = unfinished.map(({ streamId, mediaType }) => this.removeItem(streamId, mediaType));
+      return (await Promise.all(removals)).every(Boolean);
+    };
+    const newest = card.mediaType === 'episode' && own.find(isCompleted);
+    if (!newest) return remove();
+    const last = this.#lastEpisodeOf(entries);
+    const isRemoved = await this.#list.edit(
+      `card ${progressKey(newest)}`,
+      (list) => withClosedCard(list, newest, last),
+      async () => {
+        if (!(await remove())) throw new Failure('unavailable', 'an entry was not removed');
+        if (this.#isWhole) await this.#options.service.closeCard(newest.streamId, last);
+      },
     );
-    const removals = entries.map(({ streamId, mediaType }) => this.removeItem(streamId, mediaType));
-    return (await Promise.all(removals)).every(Boolean);
+    if (isRemoved) void this.#options.watchNext.removeWatchNext(card);
+    return isRemoved;
   }
 
   /** Resolves to false, with the entry back in place, if the backend refuses. */
@@ -424,24 +440,34 @@ export class WatchProgressStore extends ChangeNotifier {
     const { value } = this.#list;
     if (!viewer || !value) return;
     const listed = kept.of(viewer).filter(({ item }) => this.#listedId(item) !== null);
-    const isDone = (save: KeptSave) =>
-      save.isNext ? !isStillNext(save, value.items) : save.isSent || isOutdated(save, value.items);
+    const isDone = (save: KeptSave) => save.isSent || isOutdated(save, value.items);
     kept.drop(viewer, listed.filter(isDone));
-    for (const save of listed) if (!isDone(save) && !save.isNext) void this.#send(viewer, save);
+    for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
   }
 
-  /** A title has one entry there, although its versions have different ids. */
+  /** Shows the title's card in place of the one that stands there, whose version may have another id. */
   async #publishWatchNext(item: WatchProgressItem) {
     const { watchNext } = this.#options;
+    const card = this.continueWatchingItems.find((other) => shareCard(other, item));
     const twins = new Map(
-      this.items.filter((other) => shareCard(other, item)).map((other) => [watchNextId(other), other]),
+      [item, ...this.items.filter((other) => shareCard(other, item))].map((other) => [
+        watchNextId(other),
+        other,
+      ]),
     );
-    twins.delete(watchNextId(item));
+    if (card) twins.delete(watchNextId(card));
     await Promise.all([
       ...[...twins.values()].map((other) => watchNext.removeWatchNext(other)),
-      watchNext.publishWatchNext(item),
+      card && watchNext.publishWatchNext(card),
     ]);
   }
+
+  readonly #lastEpisodeOf = (entries: readonly WatchProgressItem[]): EpisodeNumber => {
+    const watched = entries
+      .flatMap((entry) => episodeNumberOf(entry) ?? [])
+      .sort((a, b) => (isBefore(a, b) ? 1 : -1));
+    return this.#options.watchedSeries.episodesOf(entries).last ?? watched[0] ?? { season: 0, episodeNum: 0 };
+  };
 
   #isCurrent(viewer: Viewer) {
     const current = this.#options.viewer();
@@ -463,8 +489,12 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   async #readCopy({ profileId }: Viewer, maxAgeMs: number) {
-    const entry =
-      profileId && (await this.#options.cache.readCachedWithAge(cacheKey('watchProgress', profileId)));
+    if (!profileId) return null;
+    const [entry] = await Promise.all([
+      this.#options.cache.readCachedWithAge(cacheKey('watchProgress', profileId)),
+      // The cards need both.
+      this.#options.watchedSeries.load(),
+    ]);
     if (!entry || entry.ageMs >= maxAgeMs) return null;
     const items = readRows(entry.data, readProgressItem);
     return items.length > 0 ? { value: withItems(EMPTY_PROGRESS, items), ageMs: entry.ageMs } : null;

@@ -24,12 +24,3 @@ export function episodeProgressState(entry: WatchProgressItem | null) {
   const watched = entry !== null && isCompleted(entry);
   return { fraction, watched, inProgress: !watched && entry !== null && entry.positionMs > 0 };
 }
-
-/** Which card of a season is marked, as indexes into its episodes' entries. -1 means none. */
-export function markedEpisodes(entries: readonly (WatchProgressItem | null)[]) {
-  const inProgress = entries.findIndex(
-    (entry) => entry && progressFraction(entry) > 0 && !isCompleted(entry),
-  );
-  const next = entries.findLastIndex((entry) => entry && isCompleted(entry)) + 1;
-  return { inProgress, nextUp: inProgress < 0 && next < entries.length ? next : -1 };
-}

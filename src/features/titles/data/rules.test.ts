@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
-import { episodeLengthLabel, episodeProgressState, markedEpisodes } from './episode_rules.ts';
+import { episodeLengthLabel, episodeProgressState } from './episode_rules.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 import { formatRuntime } from './watch_labels.ts';
 
@@ -22,15 +22,6 @@ it.each([
   [at(0), { watched: false, inProgress: false, fraction: 0 }],
 ])('reads the progress of an episode row (%#)', (entry, state) => {
   expect(episodeProgressState(entry)).toEqual(state);
-});
-
-it.each([
-  [[null, null], -1, 0],
-  [[at(95), at(92), null], -1, 2],
-  [[at(95), at(91), null], 1, -1],
-  [[null, at(95)], -1, -1],
-])('marks one card of a season at most (%#)', (entries, inProgress, nextUp) => {
-  expect(markedEpisodes(entries)).toEqual({ inProgress, nextUp });
 });
 
 it.each([

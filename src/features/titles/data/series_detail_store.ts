@@ -1,16 +1,14 @@
 import type { PendingRequest } from '#core/latest.ts';
-import { isTmdbId } from '#features/catalogue';
+import { type EpisodeNumber, episodesInOrder, episodesOf, isTmdbId, keyOfNumber } from '#features/catalogue';
 import {
   type EpisodeRequest,
-  episodeByNumber,
-  episodesInOrder,
   firstEpisode,
-  initialSeason,
+  firstSeason,
   type SeasonPickerEntry,
   type SeriesVersions,
   seasonsWithEpisodes,
 } from '#features/launcher';
-import { lastWatchedEpisode, type NextEpisode, nextEpisode } from '#features/library';
+import { type NextEpisode, nextEpisode, placeOf, progressOf, versionIdsOf } from '#features/library';
 import { seriesQuality } from '#features/player';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -49,14 +47,15 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   /**
-   * The season that the viewer picked. Until then it follows their progress, which may
-   * arrive after the episodes.
+   * The season that the viewer picked. Until then it is that of the next episode, or of the last one if nothing
+   * follows. The progress may arrive after the episodes.
    */
   get selectedSeason() {
     const { detail } = this.state;
     const picked = this.#pickedSeason;
-    if (!detail || (picked !== null && detail.episodesBySeason.has(picked))) return picked ?? 1;
-    return initialSeason(detail, lastWatchedEpisode(this.services.watchProgress.items, this.title)) ?? 1;
+    if (!detail) return picked ?? 1;
+    const seasons = [picked, this.nextEpisode?.season, placeOf(this.#progress)?.seasonNumber];
+    return seasons.find((season) => detail.episodesBySeason.has(season ?? -1)) ?? firstSeason(detail) ?? 1;
   }
 
   get episodes() {
@@ -67,13 +66,24 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   /** How the viewer goes on. Null when `request` begins with the first episode. */
   get nextEpisode(): NextEpisode | null {
     const { detail, version } = this.state;
-    const versions = this.catalogueId(version.item) === null ? undefined : this.#versions;
-    const others = versions?.ids.flatMap((id) => versions.peek(id) ?? []) ?? [];
-    const lists = detail ? [detail, ...others] : others;
-    const next = nextEpisode(this.services.watchProgress.items, this.title, episodesInOrder(lists));
+    const { services, title } = this;
+    const isListed = this.catalogueId(version.item) !== null;
+    const versions = isListed ? this.#versions : undefined;
+    const details = [detail, ...(versions?.ids ?? []).map((id) => versions!.peek(id))];
+    const known = isListed ? services.episodeLists.of(versionIdsOf(title)).episodes : [];
+    const episodes = episodesInOrder<EpisodeNumber & { id: string }>([
+      ...details.flatMap((each) => (each ? [episodesOf(each)] : [])),
+      known,
+    ]);
+    const next = nextEpisode(this.#progress, episodes);
     if (!next || !detail) return next;
     const mayHaveIt = (id: number) => !versions!.peek(id) && !this.#settledIds.has(id);
-    return lists.some((list) => episodeByNumber(list, next)) || versions?.ids.some(mayHaveIt) ? next : null;
+    const isThere = episodes.some((each) => keyOfNumber(each) === keyOfNumber(next));
+    return isThere || versions?.ids.some(mayHaveIt) ? next : null;
+  }
+
+  get #progress() {
+    return progressOf(this.services.watchProgress.items, this.title);
   }
 
   /** The episode that `request` plays. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { initialSeason } from '#features/launcher';
+import { firstSeason } from '#features/launcher';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -25,7 +25,7 @@ export const showEpisodesSheet = (screen: ScreenContext, series: SeriesDetail) =
 function EpisodesSheet({ series }: { series: SeriesDetail }) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const [season, setSeason] = useState(initialSeason(series, null) ?? 1);
+  const [season, setSeason] = useState(firstSeason(series) ?? 1);
   const seasons = sortedSeasonNumbers(series).map((number) => ({ season: number, version: null }));
   const episodes = series.episodesBySeason.get(season) ?? [];
   return (

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { durationMinutesFromText } from '#features/catalogue';
+import { durationMinutesFromText, type EpisodeNumber, keyOfNumber } from '#features/catalogue';
 import { isCompleted, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -13,7 +13,6 @@ import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { markedEpisodes } from '../../data/episode_rules.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import styles from './tv_episode_list.module.css';
 import { isPartlyWatched } from './tv_title_rules.ts';
@@ -28,6 +27,7 @@ const ROWS_ABOVE_FOCUS = 2;
 export function TvEpisodeList({
   episodes,
   entries,
+  next,
   onFocus,
   onSelect,
   onLongPress,
@@ -35,6 +35,8 @@ export function TvEpisodeList({
   episodes: readonly EpisodeItem[];
   /** The progress of each episode. */
   entries: readonly (WatchProgressItem | null)[];
+  /** What the main button plays. */
+  next: EpisodeNumber | null;
   onFocus: (index: number) => void;
   onSelect: (episode: EpisodeItem) => void;
   onLongPress: (episode: EpisodeItem) => void;
@@ -42,8 +44,8 @@ export function TvEpisodeList({
   const scale = useTvScaleFactor();
   const focus = useVirtualListFocus();
   const wasEntered = useRef(false);
-  const { inProgress, nextUp } = markedEpisodes(entries);
-  const firstIndex = Math.max(inProgress, nextUp, 0);
+  const isNext = (episode: EpisodeNumber) => next !== null && keyOfNumber(episode) === keyOfNumber(next);
+  const firstIndex = Math.max(episodes.findIndex(isNext), 0);
   const offsetOf = (index: number) =>
     Math.max(0, index - ROWS_ABOVE_FOCUS) * (ROW_HEIGHT + ROW_SPACING) * scale;
   const firstOffset = offsetOf(firstIndex);

@@ -93,6 +93,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
           episodes={episodes}
           entries={entries}
+          next={title.next}
           onFocus={setFocusedIndex}
           onSelect={(episode) => title.play(episode)}
           onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}

@@ -1,0 +1,286 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { parseJson } from '#core/parse_json.ts';
+import { isObject } from '#core/read_values.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { ActiveProvider } from '#features/playlists';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import { type EpisodeNumber, episodesInOrder, episodesOf, isBefore, keyOfNumber } from './episode_order.ts';
+
+const FOLDER = 'support/episode_lists';
+const MOST_SERIES = 300;
+const MOST_CHECKS = 2000;
+const SAVE_AFTER_MS = 2000;
+
+/** An episode of one version of a series. */
+export interface KnownEpisode extends EpisodeNumber {
+  readonly id: string;
+  readonly containerExtension: string;
+  readonly seriesId: number;
+  /** When it was added, in milliseconds since 1970. Null if it was there when the list was first read. */
+  readonly arrivedAt: number | null;
+}
+
+/** What the device knows of a series, in all of its versions together. */
+export interface KnownEpisodes {
+  /** In order. */
+  readonly episodes: readonly KnownEpisode[];
+  /** The last one ever listed, although the provider may lack it at the moment. */
+  readonly last: EpisodeNumber | null;
+  /** The last of those that were there when the series was first read. */
+  readonly lastAtFirst: EpisodeNumber | null;
+}
+
+interface StoredEpisode extends KnownEpisode {
+  /** The provider has taken it out of its list, perhaps only for a while. */
+  readonly isMissing: boolean;
+}
+
+interface StoredList {
+  readonly firstReadAt: number;
+  readonly episodes: readonly StoredEpisode[];
+}
+
+export interface EpisodeListsParts {
+  readonly activeProvider: Pick<ActiveProvider, 'client' | 'current'>;
+  readonly files: Pick<Files, 'read' | 'write' | 'delete'>;
+  /** The latest episode that the viewer has been told of, for lists that are read for the first time. */
+  readonly lastAnnounced: (playlistId: string, seriesId: number) => EpisodeNumber | null;
+  /** Other series are forgotten first. */
+  readonly isWatched: (seriesId: number) => boolean;
+}
+
+const NONE: KnownEpisodes = { episodes: [], last: null, lastAtFirst: null };
+
+/**
+ * The episodes of each series that a page, the player or the search for new episodes has read from the active
+ * playlist. With them the device knows what follows an episode without a request.
+ */
+export class EpisodeLists extends ChangeNotifier {
+  #playlistId: string | null = null;
+  #loading: Promise<void> = Promise.resolve();
+  /** By the series id of each version, the one read last at the end. */
+  #lists = new Map<number, StoredList>();
+  /** When new episodes of a series were last looked for. */
+  #checks = new Map<number, number>();
+  #joined = new Map<string, KnownEpisodes>();
+  #revision = 0;
+  #saving: ReturnType<typeof setTimeout> | undefined;
+  /** Writes and deletions run in order, so that a slow write cannot bring back a deleted file. */
+  #lastChange: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly parts: EpisodeListsParts) {
+    super();
+  }
+
+  /** Increases whenever a list changes. */
+  get revision() {
+    return this.#revision;
+  }
+
+  /** Reads a series from the provider, and remembers its episodes. */
+  async read(seriesId: number): Promise<SeriesDetail | null> {
+    const { activeProvider } = this.parts;
+    const { client, current } = activeProvider;
+    if (!client || !current) return null;
+    const { generation } = client;
+    const [detail] = await Promise.all([client.seriesDetail(seriesId), this.load()]);
+    const isSameLogin = activeProvider.client === client && client.generation === generation;
+    if (detail && isSameLogin && this.#playlistId === current.playlistId) this.#keep(seriesId, detail);
+    return detail;
+  }
+
+  /** Reads what was stored for the active playlist. Never rejects. */
+  load() {
+    const playlistId = this.parts.activeProvider.current?.playlistId ?? null;
+    if (playlistId !== this.#playlistId) {
+      void this.#save();
+      this.#playlistId = playlistId;
+      this.#show(new Map(), new Map());
+      this.#loading = playlistId === null ? Promise.resolve() : this.#read(playlistId);
+    }
+    return this.#loading;
+  }
+
+  /** The same object until a list changes. The episodes are those of the first version that has them. */
+  of(versionIds: readonly number[]): KnownEpisodes {
+    const key = versionIds.join();
+    const known = this.#joined.get(key) ?? this.#join(versionIds);
+    this.#joined.set(key, known);
+    return known;
+  }
+
+  /** 0 if nobody has looked for new episodes yet. */
+  checkedAt(seriesId: number) {
+    return this.#checks.get(seriesId) ?? 0;
+  }
+
+  noteCheck(seriesId: number) {
+    this.#checks.delete(seriesId);
+    this.#checks.set(seriesId, Date.now());
+    dropOldest(this.#checks, MOST_CHECKS);
+    this.#saveLater();
+  }
+
+  /** The playlist was deleted, or has another login. */
+  forgetPlaylist(playlistId: string) {
+    if (playlistId === this.#playlistId) this.#reset();
+    return this.#change(() => this.parts.files.delete(pathOf(playlistId)));
+  }
+
+  /** Called at sign-out. */
+  forget() {
+    this.#reset();
+    return this.#change(() => this.parts.files.delete(FOLDER));
+  }
+
+  override dispose() {
+    void this.#save();
+    super.dispose();
+  }
+
+  #keep(seriesId: number, detail: SeriesDetail) {
+    const listed = episodesOf(detail);
+    if (listed.length === 0) return;
+    const known = this.#lists.get(seriesId);
+    const now = Date.now();
+    const announced = known ? null : this.parts.lastAnnounced(this.#playlistId!, seriesId);
+    const before = new Map(known?.episodes.map((episode) => [keyOfNumber(episode), episode]));
+    const arrivalOf = (episode: EpisodeNumber) => {
+      const same = before.get(keyOfNumber(episode));
+      if (same) return same.arrivedAt;
+      return known || (announced && isBefore(announced, episode)) ? now : null;
+    };
+    const episodes = listed.map((episode): StoredEpisode => {
+      const { season, episodeNum, id, containerExtension } = episode;
+      const arrivedAt = arrivalOf(episode);
+      return { season, episodeNum, id, containerExtension, seriesId, arrivedAt, isMissing: false };
+    });
+    for (const episode of listed) before.delete(keyOfNumber(episode));
+    for (const missing of before.values()) episodes.push({ ...missing, isMissing: true });
+    const isNews = JSON.stringify(episodes) !== JSON.stringify(known?.episodes);
+    this.#lists.delete(seriesId);
+    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, episodes });
+    this.#dropMost();
+    this.#saveLater();
+    if (isNews) this.#show(this.#lists, this.#checks);
+  }
+
+  #dropMost() {
+    if (this.#lists.size <= MOST_SERIES) return;
+    const ids = [...this.#lists.keys()];
+    this.#lists.delete(ids.find((id) => !this.parts.isWatched(id)) ?? ids[0]!);
+  }
+
+  #join(versionIds: readonly number[]): KnownEpisodes {
+    const lists = versionIds.flatMap((id) => this.#lists.get(id) ?? []);
+    if (lists.length === 0) return NONE;
+    const all = episodesInOrder(lists.map(({ episodes }) => episodes));
+    // A version that is read later than others says nothing new about the episodes that they have known.
+    const firstSeen = new Map<number, { at: number; arrivedAt: number | null }>();
+    for (const { firstReadAt, episodes } of lists)
+      for (const episode of episodes) {
+        const [key, at] = [keyOfNumber(episode), episode.arrivedAt ?? firstReadAt];
+        const seen = firstSeen.get(key);
+        if (!seen || at < seen.at) firstSeen.set(key, { at, arrivedAt: episode.arrivedAt });
+      }
+    const arrivalOf = (episode: EpisodeNumber) => firstSeen.get(keyOfNumber(episode))!.arrivedAt;
+    const isListed = ({ isMissing }: StoredEpisode) => !isMissing;
+    return {
+      episodes: episodesInOrder(lists.map(({ episodes }) => episodes.filter(isListed))).map((episode) => ({
+        ...episode,
+        arrivedAt: arrivalOf(episode),
+      })),
+      last: all.at(-1) ?? null,
+      lastAtFirst: all.findLast((episode) => arrivalOf(episode) === null) ?? null,
+    };
+  }
+
+  #reset() {
+    clearTimeout(this.#saving);
+    this.#saving = undefined;
+    this.#show(new Map(), new Map());
+  }
+
+  #show(lists: Map<number, StoredList>, checks: Map<number, number>) {
+    this.#lists = lists;
+    this.#checks = checks;
+    this.#joined = new Map();
+    this.#revision++;
+    this.notifyListeners();
+  }
+
+  async #read(playlistId: string) {
+    await this.#lastChange;
+    const bytes = await this.parts.files.read(pathOf(playlistId)).catch(ignoreExpectedFailure);
+    const stored = bytes && parseJson(new TextDecoder().decode(bytes));
+    if (!isObject(stored) || playlistId !== this.#playlistId) return;
+    this.#show(readLists(stored.lists), new Map(pairsOf(stored.checks)));
+  }
+
+  #saveLater() {
+    this.#saving ??= setTimeout(() => void this.#save(), SAVE_AFTER_MS);
+  }
+
+  async #save() {
+    const playlistId = this.#playlistId;
+    if (this.#saving === undefined || playlistId === null) return;
+    clearTimeout(this.#saving);
+    this.#saving = undefined;
+    const stored = { lists: [...this.#lists].map(writeList), checks: [...this.#checks] };
+    const bytes = new TextEncoder().encode(JSON.stringify(stored));
+    await this.#change(() => this.parts.files.write(pathOf(playlistId), bytes));
+  }
+
+  #change(run: () => Promise<unknown>) {
+    this.#lastChange = this.#lastChange.then(run).catch(ignoreExpectedFailure);
+    return this.#lastChange;
+  }
+}
+
+const pathOf = (playlistId: string): FilePath => `${FOLDER}/${playlistId.replace(/[^\w-]/g, '_')}.json`;
+
+/** Hundreds of lists are read at each start, so they are stored as short rows. */
+const writeList = ([seriesId, { firstReadAt, episodes }]: [number, StoredList]) => [
+  seriesId,
+  firstReadAt,
+  episodes.map(({ season, episodeNum, id, containerExtension, arrivedAt, isMissing }) => {
+    const row = [season, episodeNum, id, containerExtension];
+    return arrivedAt === null && !isMissing ? row : [...row, arrivedAt, isMissing ? 1 : 0];
+  }),
+];
+
+function readLists(stored: unknown) {
+  const lists = new Map<number, StoredList>();
+  for (const row of Array.isArray(stored) ? stored : []) {
+    const [seriesId, firstReadAt, rows] = Array.isArray(row) ? row : [];
+    if (typeof seriesId !== 'number' || typeof firstReadAt !== 'number' || !Array.isArray(rows)) continue;
+    const episodes = rows.flatMap((episode): StoredEpisode[] => {
+      const [season, episodeNum, id, containerExtension, arrivedAt, isMissing] = Array.isArray(episode)
+        ? episode
+        : [];
+      if (typeof season !== 'number' || typeof episodeNum !== 'number' || typeof id !== 'string') return [];
+      return [
+        {
+          season,
+          episodeNum,
+          id,
+          containerExtension: String(containerExtension),
+          seriesId,
+          arrivedAt: typeof arrivedAt === 'number' ? arrivedAt : null,
+          isMissing: isMissing === 1,
+        },
+      ];
+    });
+    lists.set(seriesId, { firstReadAt, episodes });
+  }
+  return lists;
+}
+
+const pairsOf = (stored: unknown) =>
+  (Array.isArray(stored) ? stored : []).filter(
+    (pair): pair is [number, number] =>
+      Array.isArray(pair) && pair.length === 2 && pair.every((part) => typeof part === 'number'),
+  );
