@@ -28,6 +28,8 @@ export interface PageLink {
 /** One native capability (files, requests, players …). `connect` returns its calls for one page. */
 export interface Ability<Calls> {
   connect(link: PageLink): Calls;
+  /** Whether the viewer would lose something if the host ended now. */
+  isBusy?(): boolean;
   close?(): Promise<void>;
 }
 export interface HostOptions extends DeviceOptions, MediaSessionOptions, PlayerOptions, TransferOptions {
@@ -67,6 +69,7 @@ export async function createAbilities(options: HostOptions) {
       const streams: StreamCalls = { read: (id) => answers.read(id), stop: (id) => answers.stop(id) };
       return Object.assign(streams, ...calls) as HostFunctions;
     },
+    isBusy: () => abilities.some((ability) => 'isBusy' in ability && ability.isBusy?.()),
     async close() {
       await watchNext.close();
       await Promise.all(abilities.map((ability) => 'close' in ability && ability.close?.()));

@@ -1,4 +1,4 @@
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { HOUR_MS } from '#local-services/durations.ts';
 import { startServices } from '#local-services/index.ts';
@@ -14,8 +14,7 @@ import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { endWithSentence } from './start/end_with_sentence.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
-import { takeFolder } from './start/one_host.ts';
-import { handOver, settingsOfFirstDevice } from './start/second_start.ts';
+import { settingsOfFirstDevice, takeFolderOrHandOver } from './start/second_start.ts';
 import {
   configuredTmdb,
   describeWrongAddresses,
@@ -25,6 +24,8 @@ import {
 } from './start/settings.ts';
 import { closeWindow, openWindow } from './start/windows.ts';
 
+/** Every build has a folder of its own. */
+const BUILD_ID = basename(join(import.meta.dirname, '..'));
 const USUAL_PORT = 4870;
 /** Confirmed writes are already on the disk, so a slow shutdown can be cut short. */
 const LONGEST_END_MS = 900;
@@ -45,14 +46,13 @@ for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal
 
 /** Opens the stores, the services and the door, and returns how to announce them. */
 async function start(args: string[]) {
-  const commandLine = parseCommandLine(args);
-  const firstFolders = openFolders(commandLine.data);
-  const firstSettings = commandLine.isSecondDevice ? await settingsOfFirstDevice(firstFolders.own) : null;
+  const asked = parseCommandLine(args);
+  const firstFolders = openFolders(asked.data);
+  const firstSettings = asked.isSecondDevice ? await settingsOfFirstDevice(firstFolders.own) : null;
   const folders = firstSettings
     ? openFolders(join(firstFolders.documents, '../second-device'))
     : firstFolders;
-  const folder = takeFolder(folders.own);
-  if (!folder) process.exit(await handOver(folders.own, commandLine));
+  const { folder, commandLine } = await takeFolderOrHandOver(folders.own, asked, BUILD_ID);
   closing.push(folder.release);
 
   const links = new Links();
@@ -67,6 +67,7 @@ async function start(args: string[]) {
     settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
     isSecondDevice: commandLine.isSecondDevice,
     hasLostAccounts: services?.hasLostAccounts ?? false,
+    buildId: BUILD_ID,
   };
   let tellKey: (key: DoorKey) => void;
   const abilities = await createAbilities({
@@ -97,6 +98,11 @@ async function start(args: string[]) {
     launch,
     connect: abilities.connect,
     startedAgain: (link) => link && links.arrive(link),
+    makeWay() {
+      if (abilities.isBusy()) return null;
+      console.log('Another version was started and takes over.');
+      return () => void end();
+    },
     reportBug,
   });
   closing.push(() => door.close());
@@ -148,7 +154,8 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     tmdb: configuredTmdb(given),
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
-    pictureFolder: process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../pictures') : undefined,
+    pictureFolder:
+      process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../../../pictures') : undefined,
     // Browser tests read its lists again and again, and are as good with the usual few films and series.
     provider: { entries: process.env.NODE_ENV === 'test' ? undefined : 6000 },
     // In browser tests a background check would use up the bad weather that is meant for the page.

@@ -2,11 +2,12 @@
 // The host is built once: start again after a change in host/ or local-services/.
 import { once } from 'node:events';
 import { createServer } from 'node:http';
+import { resolve } from 'node:path';
 import { packages, system } from './ready.mjs';
 
 system();
 packages() || process.exit(1);
-const { default: build, dist } = await import('./build.mjs');
+const { default: build, currentHost } = await import('./build.mjs');
 await build();
 
 process.env.NODE_ENV = 'development';
@@ -20,4 +21,4 @@ const { middlewares } = await vite.createServer({
 });
 server.on('request', middlewares);
 process.env.KORVELLO_PAGE_SERVER = `http://127.0.0.1:${port}`;
-await import(`../${dist}/host/main.js`);
+await import(resolve(currentHost));

@@ -1,20 +1,20 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { chmod, cp, mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { chmod, cp, mkdir, mkdtemp, readFile, realpath, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { WebSocket } from 'ws';
 import { openDoor } from '#platform/open_door.ts';
 import { PageEvents } from '#platform/page_events.ts';
-import { dist } from '../../scripts/build.mjs';
+import { current, currentHost } from '../../scripts/build.mjs';
 import { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/test.ts';
 
 /** Starts a second process and returns its output and exit code. */
 async function start(...args: string[]) {
-  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--no-open', ...args], {
+  const child = spawn(process.execPath, [currentHost, '--no-open', ...args], {
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   const [out, errors, [code]] = await Promise.all([
@@ -56,18 +56,55 @@ test('a normal start opens a window and takes care of links from the desktop', a
     await writeFile(join(home, name), `#!/bin/sh\necho "$@" > "${home}/${name}.asked"\n`, { mode: 0o755 });
   const { XDG_DATA_HOME, XDG_CONFIG_HOME, XDG_CACHE_HOME, ...rest } = process.env;
   const env = { ...rest, HOME: home, DISPLAY: ':9', PATH: `${home}:${process.env.PATH}` };
-  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--port', '0'], { env });
+  const child = spawn(process.execPath, [currentHost, '--port', '0'], { env });
   const asked = (name: string) => readFile(join(home, `${name}.asked`), 'utf8').catch(() => '');
   await expect
     .poll(() => asked('chromium'))
     .toMatch(/^--app=http:\/\/127\.0\.0\.1:\d+\/\?key=\S+ --user-data-dir=/);
   await expect.poll(() => asked('xdg-mime')).toContain('x-scheme-handler/korvello');
   const entry = await readFile(join(home, '.local/share/applications/korvello.desktop'), 'utf8');
-  expect(entry).toContain(`Exec="${process.execPath}" "${resolve(dist)}/host/main.js" %u\n`);
+  expect(entry).toContain(`Exec="${process.execPath}" "${resolve(currentHost)}" %u\n`);
   const ended = once(child, 'exit');
   child.kill();
   await ended;
   await rm(home, { recursive: true });
+});
+
+test('a start of another version takes over the open page, but interrupts no film', async ({ page }) => {
+  const update = join(dirname(await realpath(current)), 'update');
+  await cp(current, update, { recursive: true, dereference: true, filter: (path) => !path.endsWith('.map') });
+  const host = await HostProcess.start();
+  await page.goto(host.address);
+  const door = await connect(host);
+  await door.host.playerCreate('film');
+  const programs = await mkdtemp(join(tmpdir(), 'korvello-programs-'));
+  await writeFile(join(programs, 'chromium'), `#!/bin/sh\ntouch ${programs}/opened\n`, { mode: 0o755 });
+  const startUpdate = (...args: string[]) =>
+    spawn(process.execPath, [join(update, 'host/main.js'), '--data', host.data, ...args], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+      env: { ...process.env, DISPLAY: ':9', PATH: `${programs}:${process.env.PATH}` },
+    });
+
+  const refused = startUpdate('--no-open');
+  expect(await text(refused.stdout)).toContain('the new version comes with a later start');
+  expect(host.process.exitCode).toBeNull();
+
+  await door.host.playerClose('film');
+  door.close();
+  await page.evaluate(() => Object.assign(window, { isFormer: true }));
+  const successor = startUpdate();
+  await once(host.process, 'exit');
+  await expect.poll(() => page.evaluate(() => 'isFormer' in window).catch(() => true)).toBe(false);
+  const { launch } = await page.evaluate(async () =>
+    (await fetch('/started-again', { method: 'POST', body: '{}' })).json(),
+  );
+  expect(launch).toMatchObject({ buildId: 'update' });
+  expect(existsSync(join(programs, 'opened'))).toBe(false);
+  successor.kill();
+  await once(successor, 'exit');
+  await rm(update, { recursive: true });
+  await rm(programs, { recursive: true });
+  await host.dispose();
 });
 
 test('a second start refuses another layout instead of ignoring it', async ({ host }) => {
@@ -93,7 +130,7 @@ test('a television opens full screen, and leaving it closes the window', async (
   const host = await HostProcess.start({ args: ['--tv'] });
 
   const env = { ...process.env, DISPLAY: ':9', PATH: programs };
-  const second = spawn(process.execPath, [`${dist}/host/main.js`, '--data', host.data], { env });
+  const second = spawn(process.execPath, [currentHost, '--data', host.data], { env });
   expect((await once(second, 'exit'))[0]).toBe(0);
   await expect.poll(state).toContain('--start-fullscreen');
   const door = await connect(host);

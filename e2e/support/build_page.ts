@@ -2,7 +2,7 @@ import { access, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { build } from 'vite';
-import { dist } from '../../scripts/build.mjs';
+import { current } from '../../scripts/build.mjs';
 
 type PageFolder = `${'e2e/support' | 'bench'}/${string}_page`;
 
@@ -14,13 +14,13 @@ type PageFolder = `${'e2e/support' | 'bench'}/${string}_page`;
 export async function buildPage(folder: PageFolder) {
   const parent = dirname(folder);
   // The parent's process id identifies the test run, because all workers share it.
-  const claim = resolve(dist, 'pages_built', `${parent.replace('/', '_')}-${process.ppid}`);
+  const claim = resolve(current, 'pages_built', `${parent.replace('/', '_')}-${process.ppid}`);
   const isBuilt = () =>
     access(`${claim}/done`).then(
       () => true,
       () => false,
     );
-  await mkdir(resolve(dist, 'pages_built'), { recursive: true });
+  await mkdir(resolve(current, 'pages_built'), { recursive: true });
   while (!(await isBuilt())) {
     const isOurs = await mkdir(claim).then(
       () => true,
@@ -47,7 +47,7 @@ async function buildPagesOf(parent: string) {
     configFile: resolve('vite.config.ts'),
     logLevel: 'error',
     build: {
-      outDir: resolve(dist, 'page'),
+      outDir: resolve(current, 'page'),
       assetsDir: `${parent.replace('/', '_')}_assets`,
       emptyOutDir: false,
       rolldownOptions: { input: pages.map((page) => resolve(parent, page, 'index.html')) },

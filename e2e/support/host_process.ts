@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { createInterface, type Interface } from 'node:readline';
 import { promisify } from 'node:util';
 import type { SettingName } from '#platform/contract.ts';
-import { dist } from '../../scripts/build.mjs';
+import { currentHost } from '../../scripts/build.mjs';
 
 export interface HostOptions {
   /** The arguments after `npm start --`. */
@@ -91,7 +91,7 @@ export class HostProcess {
 
   /** Opens a link as the desktop does: a second process hands it to this one and exits. */
   async openLink(link: string) {
-    const args = [`${dist}/host/main.js`, '--data', this.data, '--no-open', link];
+    const args = [currentHost, '--data', this.data, '--no-open', link];
     await promisify(execFile)(process.execPath, args);
   }
 
@@ -115,7 +115,7 @@ export class HostProcess {
     if (idle) idle.send(all);
     this.process =
       idle ||
-      spawn(process.execPath, [isInstalled ? 'scripts/start.mjs' : `${dist}/host/main.js`, ...all], {
+      spawn(process.execPath, [isInstalled ? 'scripts/start.mjs' : currentHost, ...all], {
         stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
         env: {
           ...process.env,

@@ -33,6 +33,7 @@ beforeAll(async () => {
     ticket: 'ticket',
     connect: () => ({}) as HostFunctions,
     startedAgain: () => {},
+    makeWay: () => null,
     reportBug: (error) => {
       throw error;
     },

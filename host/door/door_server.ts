@@ -39,6 +39,11 @@ export interface DoorOptions {
   connect(page: PageFunctions, gone: AbortSignal): HostFunctions;
   /** Called when the application is started a second time with the same data folder. */
   startedAgain(link: string | null): void;
+  /**
+   * Called when another version was started with the same data folder and wants to take over. Returns the
+   * function that ends this host, or null while the viewer would lose something.
+   */
+  makeWay(): (() => void) | null;
   reportBug(error: unknown): void;
 }
 
@@ -68,6 +73,11 @@ export async function openDoor(options: DoorOptions) {
     const { link } = await context.req.json<{ link: string | null }>();
     options.startedAgain(link);
     return context.json({ isOpen: sockets.clients.size > 0, launch: options.launch });
+  });
+  app.post('/make-way', (context) => {
+    const end = options.makeWay();
+    if (end) context.env.outgoing.once('finish', end);
+    return context.json({ isEnding: end !== null });
   });
   app.get('/files/*', async (context) => {
     const [, , folder, ...path] = context.req.path.split('/');

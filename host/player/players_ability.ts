@@ -44,6 +44,8 @@ class Component {
   constructor(
     readonly page: PageFunctions,
     readonly process: Promise<Players>,
+    /** A silent preview, which nobody misses when it ends. */
+    readonly isPreview: boolean,
   ) {}
 
   /** Takes a connection for this stream, in place of the one before. Returns the number of the opening. */
@@ -162,7 +164,7 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
         playerPrepare: async () => (await start()).players.playerPrepare(),
         async playerCreate(player, options) {
           checkSettable(options ?? {});
-          const created = new Component(page, start());
+          const created = new Component(page, start(), options?.mute === 'yes');
           components.set(player, created);
           own.add(player);
           const answer = await created.call((players) => players.playerCreate(player, options));
@@ -198,6 +200,7 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
         },
       };
     },
+    isBusy: () => [...components.values()].some(({ isPreview }) => !isPreview),
     async close() {
       isClosed = true;
       await (await running?.catch(() => null))?.stop();

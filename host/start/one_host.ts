@@ -19,6 +19,15 @@ export function takeFolder(own: string) {
   };
 }
 
+/** Waits for a host that is ending. */
+export async function waitForFolder(own: string) {
+  for (const end = Date.now() + START_MS; Date.now() < end; await wait(50)) {
+    const folder = takeFolder(own);
+    if (folder) return folder;
+  }
+  throw new Error('it does not end');
+}
+
 export function isFolderTaken(own: string) {
   const file = lockFile(lockOf(own));
   if (file !== null) closeSync(file);

@@ -48,11 +48,17 @@ export class TransferQueue {
   readonly #tasks = new Map<string, Task>();
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
+  /** How many downloads are receiving data. */
+  #receiving = 0;
 
   constructor(private readonly options: TransferQueueOptions) {}
 
   get ids() {
     return [...this.#tasks.keys()];
+  }
+
+  get isReceiving() {
+    return this.#receiving > 0;
   }
 
   start(request: TransferRequest) {
@@ -134,6 +140,7 @@ export class TransferQueue {
       }
       const reader = await line.download(signal, () => report('yielding'));
       report('running');
+      this.#receiving++;
       const timer = setInterval(() => report('running'), REPORT_EVERY_MS);
       try {
         const ends = AbortSignal.any([signal, reader.signal]);
@@ -156,6 +163,7 @@ export class TransferQueue {
         if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
+        this.#receiving--;
         reader.leave();
       }
       report('queued');

@@ -33,6 +33,7 @@ export function createTransfers({ folders, lines }: TransferOptions): Ability<Tr
         transferList: async () => queue.ids,
       };
     },
+    isBusy: () => queue.isReceiving,
     close: () => queue.close(),
   };
 }

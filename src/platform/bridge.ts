@@ -1,3 +1,4 @@
+import type { HostFunctions } from './contract.ts';
 import { withFetchedFiles } from './fetched_files.ts';
 import { openDoor } from './open_door.ts';
 import { PageEvents } from './page_events.ts';
@@ -11,8 +12,24 @@ import type { NotificationTray } from './push.ts';
 export async function connectPlatform(address = `ws://${location.host}/door`) {
   const events = new PageEvents();
   const door = await openDoor(events, address);
+  reloadAfterUpdate(door.host, events);
   const platform = await createPlatform(door.host, events, pageSurroundings(door));
   return { ...platform, files: withFetchedFiles(platform.files) };
+}
+
+/**
+ * Loads the page anew when the host that it reconnects to is another version, whose calls and files it does
+ * not know. Until then its own calls wait.
+ */
+function reloadAfterUpdate(host: HostFunctions, events: PageEvents) {
+  const readBuildId = async () => (await host.launchFacts()).buildId;
+  // A connection that breaks at once leaves it unknown, and the page loads anew to be sure.
+  const ownBuildId = readBuildId().catch(() => null);
+  events.restorers.add(async () => {
+    if ((await readBuildId()) === (await ownBuildId)) return;
+    location.reload?.(); // Workers cannot, and end with their page.
+    await new Promise(() => {});
+  });
 }
 
 function pageSurroundings(door: { close(): void }): Surroundings {

@@ -246,6 +246,8 @@ export interface LaunchFacts {
   isSecondDevice?: boolean;
   /** The accounts on this machine could not be read, and began afresh with this start. */
   hasLostAccounts?: boolean;
+  /** Another one for every version that was built. Hosts before 2027 do not tell it. */
+  buildId?: string;
 }
 export interface DeviceCalls {
   launchFacts(): Promise<LaunchFacts>;
