@@ -70,6 +70,8 @@ const catalog = {
   categoriesAll: 'All',
   categoriesSearch: 'Search the categories',
   categoriesNoMatch: 'No category matches',
+  categoriesSub_one: '{{count, number}} category',
+  categoriesSub_other: '{{count, number}} categories',
   categoriesSubFilms_one: '{{count, number}} category · {{total}} films',
   categoriesSubFilms_other: '{{count, number}} categories · {{total}} films',
   categoriesSubSeries_one: '{{count, number}} category · {{total}} series',

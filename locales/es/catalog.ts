@@ -70,6 +70,8 @@ export default {
   categoriesAll: 'Todas',
   categoriesSearch: 'Buscar una categoría',
   categoriesNoMatch: 'Ninguna categoría coincide',
+  categoriesSub_one: '{{count, number}} categoría',
+  categoriesSub_other: '{{count, number}} categorías',
   categoriesSubFilms_one: '{{count, number}} categoría · {{total}} películas',
   categoriesSubFilms_other: '{{count, number}} categorías · {{total}} películas',
   categoriesSubSeries_one: '{{count, number}} categoría · {{total}} series',

@@ -70,6 +70,8 @@ export default {
   categoriesAll: 'Toutes',
   categoriesSearch: 'Rechercher une catégorie',
   categoriesNoMatch: 'Aucune catégorie ne correspond',
+  categoriesSub_one: '{{count, number}} catégorie',
+  categoriesSub_other: '{{count, number}} catégories',
   categoriesSubFilms_one: '{{count, number}} catégorie · {{total}} films',
   categoriesSubFilms_other: '{{count, number}} catégories · {{total}} films',
   categoriesSubSeries_one: '{{count, number}} catégorie · {{total}} séries',

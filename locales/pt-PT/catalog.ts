@@ -70,6 +70,8 @@ export default {
   categoriesAll: 'Todas',
   categoriesSearch: 'Pesquisar uma categoria',
   categoriesNoMatch: 'Nenhuma categoria encontrada',
+  categoriesSub_one: '{{count, number}} categoria',
+  categoriesSub_other: '{{count, number}} categorias',
   categoriesSubFilms_one: '{{count, number}} categoria · {{total}} filmes',
   categoriesSubFilms_other: '{{count, number}} categorias · {{total}} filmes',
   categoriesSubSeries_one: '{{count, number}} categoria · {{total}} séries',

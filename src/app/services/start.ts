@@ -30,7 +30,13 @@ const LOSS_SHOWN_MS = 10_000;
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
-  portalHighlights: (services) => new PortalHighlights(services),
+  portalHighlights: ({ http, portal, playlists, hiddenCategories }) =>
+    new PortalHighlights({
+      http,
+      portal,
+      playlists,
+      hiddenIds: (kind) => hiddenCategories.current[kind === 'movie' ? 'movies' : 'series'],
+    }),
   playlistHealth(services) {
     const { playlistService, playlists, activeProvider, clientHealth, platform, profiles } = services;
     const { portal, providerHealth } = services;
@@ -97,10 +103,14 @@ export default {
   },
 } satisfies Builders<StartServices>;
 
-const sendHighlights = ({ portalHighlights }: Services) => portalHighlights.send();
+/** The home is made of them. */
+async function sendHighlights({ portalHighlights, homeFeed }: Services) {
+  if (await portalHighlights.send()) await homeFeed.renew();
+}
 
 export const lifeCycle: LifeCycle = {
   loadAtStart: [{ step: 'library', load: sendHighlights, isOptional: true }],
   refreshOnReturn: sendHighlights,
   reloadForPlaylist: sendHighlights,
+  reloadAfter: [{ subjects: ['hiddenCategories'], reload: sendHighlights }],
 };

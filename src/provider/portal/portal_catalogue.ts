@@ -2,7 +2,9 @@ import { MINUTE_MS } from '#core/days.ts';
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { Turns } from '#core/turns.ts';
 import { Failure } from '#platform/contract.ts';
+import { isAdultCategory } from '#text/genre_words.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
@@ -21,7 +23,6 @@ import {
   filmRowOf,
   isSeriesRow,
   listedEpisode,
-  type NewestTitle,
   nameOf,
   newestTitleOf,
   numberedEpisode,
@@ -56,7 +57,11 @@ const ALL_CHANNELS_TIMEOUT_MS = MINUTE_MS;
 const PAGES_AT_ONCE = 4;
 const MOST_FOUND = 28;
 /** Two pages of most portals. */
-const MOST_NEWEST = 28;
+const ENOUGH_NEWEST = 28;
+/** When hidden categories leave too few of them. */
+const MOST_NEWEST = 5 * ENOUGH_NEWEST;
+/** The device's lists and the backend want them at the same time. */
+const NEWEST_FRESH_MS = MINUTE_MS;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
@@ -71,6 +76,8 @@ export class PortalCatalogue {
   readonly #seriesLoads = new Map<number, Promise<SeriesDetail | null>>();
   /** Whether the portal files its series among its films; null until it was asked. */
   #filmsHoldSeries: boolean | null = null;
+  readonly #newest = new Map<'vod' | 'series', { readAt: number; rows: Row[]; nextPage: number | null }>();
+  readonly #newestTurns = new Turns();
 
   constructor(
     private readonly work: ProviderWork,
@@ -152,27 +159,48 @@ export class PortalCatalogue {
     return (await found) as CatalogueItems[Kind][];
   }
 
-  /** The newest films and series of all categories, without those for adults. */
-  async newestTitles(): Promise<NewestTitle[]> {
-    const read = async (kind: TitleKind) => {
-      const categories = new Map(
-        (await this.categories(kind))?.map(({ category_id, category_name }) => [category_id, category_name]),
-      );
-      if (kind === 'series' && this.#filmsHoldSeries) return [];
-      const list = await this.#readPages(titles(kind === 'movie' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
-      const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
-      const films = kind === 'series' ? [] : rows.filter((row) => !isSeriesRow(row));
-      const series = kind === 'series' ? rows : rows.filter(isSeriesRow);
-      // The viewer may play them without ever opening their categories.
-      this.#filmRows(films);
-      this.#seriesRows(series, kind === 'movie');
-      return [
-        ...films.map((row) => newestTitleOf(row, 'movie', categories, this.session.endpoint!)),
-        ...series.map((row) => newestTitleOf(row, 'series', categories, this.session.endpoint!)),
-      ];
+  /**
+   * The newest films or series of all categories, without those for adults: as the device lists them, and as
+   * the backend is told of them, which begins with what the viewer sees. Reads some pages more while hidden
+   * categories leave too few.
+   */
+  async newestTitles<Kind extends TitleKind>(kind: Kind, isHidden: (categoryId: string) => boolean) {
+    const categories = new Map((await this.categories(kind))?.map((each) => [each.category_id, each]));
+    const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
+    const categoryOf = (row: Row) => categories.get(textOf(row.category_id) ?? '');
+    const isWanted = (row: Row) => {
+      const { is_adult = false, category_name = '' } = categoryOf(row) ?? {};
+      const isForAdults = is_adult || isYes(row.censored) || isAdultCategory(category_name);
+      return !isForAdults && (!isAmongFilms || isSeriesRow(row) === (kind === 'series'));
     };
-    const series = await read('series');
-    return [...(await read('movie')), ...series];
+    const isShown = (row: Row) => isWanted(row) && !isHidden(textOf(row.category_id) ?? '');
+    const rows = (await this.#newestRows(isAmongFilms ? 'vod' : 'series', isShown))?.filter(isWanted);
+    if (!rows) return null;
+    const items = kind === 'movie' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
+    return {
+      items: (await items) as CatalogueItems[Kind][],
+      described: rows
+        .toSorted((one, other) => Number(isShown(other)) - Number(isShown(one)))
+        .map((row) => newestTitleOf(row, kind, categoryOf(row)?.category_name, this.session.endpoint!)),
+    };
+  }
+
+  #newestRows(type: 'vod' | 'series', isShown: (row: Row) => boolean) {
+    return this.#newestTurns.take(type, async () => {
+      const held = this.#newest.get(type);
+      const isFresh = held && Date.now() - held.readAt < NEWEST_FRESH_MS;
+      const list = isFresh ? held : { readAt: Date.now(), rows: [], nextPage: 1 };
+      const hasEnough = () => list.rows.filter(isShown).length >= ENOUGH_NEWEST;
+      while (list.nextPage !== null && list.rows.length < MOST_NEWEST && !hasEnough()) {
+        const more = await this.#readPages(titles(type, ALL), ENOUGH_NEWEST, list.nextPage);
+        if (!more) return list.rows.length > 0 ? list.rows : null;
+        const ids = new Set(list.rows.map(({ id }) => id));
+        list.rows = [...list.rows, ...more.rows.filter(({ id }) => !ids.has(id))];
+        list.nextPage = more.nextPage;
+        this.#newest.set(type, list);
+      }
+      return list.rows;
+    });
   }
 
   /** What the portal says of a film. It tells this only in its lists, so the film is searched by its name. */

@@ -246,16 +246,26 @@ it('finds seasons that stand among the films, also after a restart', async () =>
 });
 
 it('names its newest titles, and plays them', async () => {
-  const titles = (await client.newestTitles())!;
-  expect(new Set(titles.map(({ type }) => type))).toEqual(new Set(['movie', 'series']));
-  const [film] = titles;
+  const newest = async (kind: 'movie' | 'series', hidden: readonly unknown[] = []) =>
+    (await client.newestTitles(kind, (id) => hidden.includes(id)))!.described;
+  const films = await newest('movie');
+  expect([films, await newest('series')].map((titles) => titles[0]?.type)).toEqual(['movie', 'series']);
+  const [film] = films;
   expect(film).toMatchObject({ category: expect.any(String), overview: expect.any(String) });
   expect(film!.added).toBeGreaterThan(1e9);
   expect(await isPlayable(await client.filmStreamUrl(Number(film!.streamId), 'mp4', null))).toBe(true);
 
+  // Reads on when the viewer has hidden most of them.
+  const hidden = [film!.categoryId, films[1]!.categoryId];
+  const isShown = ({ categoryId }: (typeof films)[0]) => !hidden.includes(categoryId);
+  const shown = films.filter(isShown).length;
+  const more = (await newest('movie', hidden)).filter(isShown);
+  expect(more.length).toBeGreaterThan(shown);
+  expect(more.length).toBeGreaterThan(27);
+
   provider.troubles.filmsHoldSeries = true;
   client.setPortalCredentials(box(2));
-  expect((await client.newestTitles())![0]).toEqual(film);
+  expect((await newest('movie'))[0]).toEqual(film);
 });
 
 it('introduces itself again when the portal forgets it in the middle of a list', async () => {

@@ -128,8 +128,8 @@ export class PortalClient implements ProviderClient {
   findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
   }
-  newestTitles() {
-    return this.#ask(({ catalogue }) => catalogue.newestTitles());
+  newestTitles<Kind extends TitleKind>(kind: Kind, isHidden: (categoryId: string) => boolean) {
+    return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, isHidden));
   }
   filmDescription(filmId: number, name: string) {
     return this.#ask(({ catalogue }) => catalogue.filmDescription(filmId, name));

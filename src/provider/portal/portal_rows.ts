@@ -84,7 +84,7 @@ export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
 export const newestTitleOf = (
   row: Row,
   kind: TitleKind,
-  categories: ReadonlyMap<string, string>,
+  category: string | undefined,
   endpoint: PortalEndpoint,
 ) => {
   const { plot, releaseDate } = descriptionOf(row);
@@ -93,7 +93,7 @@ export const newestTitleOf = (
     type: kind,
     streamId: String(numberOfId(row.id)),
     name: nameOf(row),
-    category: categories.get(textOf(row.category_id) ?? ''),
+    category,
     categoryId: textOf(row.category_id),
     imageUrl: pictureOf(row.screenshot_uri, endpoint),
     rating,
@@ -102,7 +102,6 @@ export const newestTitleOf = (
     added: wholeNumberOf(secondsOf(row.added)),
   };
 };
-export type NewestTitle = ReturnType<typeof newestTitleOf>;
 
 /** What a portal's list says of a film, or of a series in the rows of its seasons. */
 export const descriptionOf = (row: Row) => ({

@@ -6,22 +6,27 @@ const TITLE = { type: 'movie', streamId: '5', name: 'Anora (2024)' };
 
 it('tells the backend once which titles of a portal are new, and again when that has failed', async () => {
   const post = vi.fn(async () => ({ status: 200 }));
-  const newestTitles = vi.fn(async () => [TITLE]);
+  const newestTitles = vi.fn(async (kind: string) => ({ described: kind === 'movie' ? [TITLE] : [] }));
+  const hidden = new Set<string>();
   const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal', hasFilmData: true } };
   const highlights = new PortalHighlights({
     http: { post },
     portal: { newestTitles },
     playlists,
+    hiddenIds: () => hidden,
   } as unknown as PortalHighlightsOptions);
   // The home of the demo comes from film data.
   await highlights.send();
   expect(newestTitles).not.toHaveBeenCalled();
 
   playlists.activePlaylist.hasFilmData = false;
-  newestTitles.mockResolvedValueOnce([]);
+  newestTitles.mockRejectedValueOnce(new Failure('unreachable'));
   post.mockRejectedValueOnce(new Failure('reset'));
-  for (let time = 0; time < 4; time++) await highlights.send();
-  expect(newestTitles).toHaveBeenCalledTimes(3);
+  const send = () => highlights.send();
+  expect([await send(), await send(), await send(), await send()]).toEqual([false, false, true, false]);
   expect(post).toHaveBeenCalledTimes(2);
+  // Others count once the viewer has hidden some of them.
+  hidden.add('7');
+  expect([await send(), await send()]).toEqual([true, false]);
   expect(post).toHaveBeenLastCalledWith('/playlists/a%2Fb/newest-titles', { items: [TITLE] });
 });

@@ -3,6 +3,7 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { toFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
@@ -11,9 +12,12 @@ export interface PortalHighlightsOptions {
   http: Pick<BackendClient, 'post'>;
   portal: Pick<PortalClient, 'newestTitles'>;
   playlists: Pick<PlaylistStore, 'activePlaylist'>;
+  /** The categories that the viewer has hidden. */
+  hiddenIds: (kind: TitleKind) => ReadonlySet<string>;
 }
 
 const BETWEEN_REPORTS_MS = 6 * HOUR_MS;
+const MOST_OF_KIND = 50;
 const log = createLog('PortalHighlights');
 
 /**
@@ -21,27 +25,37 @@ const log = createLog('PortalHighlights');
  * and it opens no session of its own there.
  */
 export class PortalHighlights {
-  readonly #sentAt = new Map<string, number>();
+  readonly #sent = new Map<string, { at: number; hidden: string }>();
 
   constructor(private readonly options: PortalHighlightsOptions) {}
 
-  /** Never rejects. What was not delivered is sent at the next opportunity. */
+  /**
+   * Returns whether the backend has been told something. Never rejects. What was not delivered is sent at the
+   * next opportunity, and other titles may count once the viewer has hidden other categories.
+   */
   async send() {
-    const { http, portal, playlists } = this.options;
+    const { http, portal, playlists, hiddenIds } = this.options;
     const playlist = playlists.activePlaylist;
-    if (playlist?.type !== 'macPortal' || playlist.hasFilmData) return;
+    if (playlist?.type !== 'macPortal' || playlist.hasFilmData) return false;
     const { id } = playlist;
-    if (Date.now() - (this.#sentAt.get(id) ?? 0) < BETWEEN_REPORTS_MS) return;
-    this.#sentAt.set(id, Date.now());
+    const hidden = (['movie', 'series'] as const).map((kind) => [...hiddenIds(kind)].sort().join()).join('|');
+    const last = this.#sent.get(id);
+    if (last && last.hidden === hidden && Date.now() - last.at < BETWEEN_REPORTS_MS) return false;
+    this.#sent.set(id, { at: Date.now(), hidden });
     try {
-      const items = await portal.newestTitles();
-      // Null when another portal has taken the place of this one.
-      if (!items?.length) throw new Failure('unavailable');
+      const newest = async (kind: TitleKind) =>
+        (await portal.newestTitles(kind, (category) => hiddenIds(kind).has(category)))?.described ?? [];
+      const [series, films] = [await newest('series'), await newest('movie')];
+      const items = [...films.slice(0, MOST_OF_KIND), ...series.slice(0, MOST_OF_KIND)];
+      // There are none when another portal has taken the place of this one.
+      if (items.length === 0) throw new Failure('unavailable');
       const { status } = await http.post(pathTo('/playlists/:id/newest-titles', { id }), { items });
       if (status !== 200) throw new Failure('unavailable');
+      return true;
     } catch (error) {
       log('not told:', toFailure(error).code);
-      this.#sentAt.delete(id);
+      this.#sent.delete(id);
+      return false;
     }
   }
 }

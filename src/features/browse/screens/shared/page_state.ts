@@ -87,10 +87,15 @@ export function useCategoryIndex(store: FilmsOrSeries) {
   };
 }
 
+const countKeys = { movie: 'catalog.categoriesSubFilms', series: 'catalog.categoriesSubSeries' } as const;
+
 export function useCategoriesPage(kind: TitleKind) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
-  const { index, hasFailed, retry } = useCategoryIndex(useTitleStore(kind));
+  const store = useTitleStore(kind);
+  const { index, hasFailed, retry } = useCategoryIndex(store);
+  // Of a portal's titles, only those of opened categories are here.
+  const isComplete = useNotifier(store, ({ isComplete }) => isComplete);
   const [query, setQuery] = useState('');
   const [selected, setSelected] = useState<CategoryFamily | null>(null);
   const families = index && query.trim() === '' ? familyCounts(index) : [];
@@ -107,7 +112,7 @@ export function useCategoriesPage(kind: TitleKind) {
     hasFailed,
     retry,
     subtitle: index
-      ? t(kind === 'series' ? 'catalog.categoriesSubSeries' : 'catalog.categoriesSubFilms', {
+      ? t(isComplete ? countKeys[kind] : 'catalog.categoriesSub', {
           count: index.rows.length,
           total: formatCount(index.total),
         })

@@ -7,6 +7,11 @@ import { PortalSource } from './portal_source.ts';
 const portal = {
   portalCategories: async () =>
     ['3', '5', '7', '9'].map((id) => ({ category_id: id, category_name: id, is_adult: id === '5' })),
+  /** In a category that is not among the first ones. */
+  newestTitles: async () => ({
+    items: groupRows('movie', [{ stream_id: 200, name: 'Film 200', category_id: '99' }]),
+    described: [],
+  }),
   loadPortalVodPage: vi.fn(async (id: string) => ({
     films: groupRows(
       'movie',
@@ -29,13 +34,15 @@ const open = (isLowTierTv: boolean) =>
     client: portal as unknown as PortalClient,
     isLowTierTv,
     itemLimit: null,
+    hiddenCategories: { anyCategoryHidden: () => false },
   });
 
-it('begins with some films of the first categories, and knows how each goes on', async () => {
+it('begins with the newest films and some of the first categories, and knows how each goes on', async () => {
   const source = open(false);
   const films = await source.fetchItems('movie', request);
   expect(films).toMatchObject({
     items: [
+      { streamId: 200 },
       { streamId: 3 },
       // Found in all of its categories, though it came three times.
       { streamId: 100, categoryIds: ['3', '7', '9'] },

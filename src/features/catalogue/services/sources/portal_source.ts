@@ -6,6 +6,7 @@ import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
 import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
+import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
 
@@ -19,11 +20,12 @@ export interface PortalSourceOptions {
   client: PortalClient;
   isLowTierTv: boolean;
   itemLimit: number | null;
+  hiddenCategories: Pick<HiddenCategoriesStore, 'anyCategoryHidden'>;
 }
 
 /**
- * A portal lists all channels at once, but films and series page by page. Only the
- * first pages are loaded here.
+ * A portal lists all channels at once, but films and series page by page. Only its newest titles and the first
+ * pages of some categories are loaded here.
  */
 export class PortalSource implements CatalogueSource {
   readonly client: PortalClient;
@@ -58,7 +60,7 @@ export class PortalSource implements CatalogueSource {
   }
 
   async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
-    const { isLowTierTv, itemLimit } = this.#options;
+    const { isLowTierTv, itemLimit, hiddenCategories } = this.#options;
     const pager = this.pagers[kind] as CategoryPager<CatalogueItems[TitleKind]>;
     const categories = await this.client.portalCategories(kind);
     if (!categories) return null;
@@ -66,8 +68,13 @@ export class PortalSource implements CatalogueSource {
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
+    const latest = await this.client.newestTitles(kind, (id) =>
+      hiddenCategories.anyCategoryHidden(kind === 'movie' ? 'movies' : 'series', id),
+    );
+    if (!isWanted()) return null;
     pager.beginRefresh();
-    const newest: CatalogueItems[TitleKind][] = [];
+    const newest: CatalogueItems[TitleKind][] = [...(latest?.items ?? [])];
+    pager.sent.addFound(newest.flatMap(versionIdsOf));
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
