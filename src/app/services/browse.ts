@@ -9,9 +9,7 @@ declare module '../services.ts' {
 
 export default {
   categoryIndexes: ({ shownTitles, films }) =>
-    new CategoryIndexCache(
-      (title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? '')).posterUrl,
-    ),
+    new CategoryIndexCache((title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? ''))),
   titleRows: ({ films, series }) => ({ films: new FilmRows(films), series: new SeriesRows(series) }),
 } satisfies Builders<BrowseServices>;
 

@@ -125,6 +125,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
     }),
     total: 180,
     series: [],
+    ids: Array.from({ length: 60 }, (_, at) => 9e6 + page * 100 + at),
     nextPage: page < 3 ? page + 1 : null,
   }));
   const requested = () => pages.mock.calls.map(([, , page]) => page);
@@ -147,7 +148,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
 
   const quiet = { id: '0', name: 'EN | QUIET' };
   await act(() => films.seedCategories([...films.categories, quiet], films.activePlaylistId!));
-  pages.mockResolvedValueOnce({ films: [], series: [], total: 0, nextPage: null });
+  pages.mockResolvedValueOnce({ films: [], series: [], total: 0, ids: [], nextPage: null });
   await tap('EN · Quiet');
   await vi.waitFor(() => expect(films.hasMorePages(quiet.id)).toBe(false));
   await tap('Discover');

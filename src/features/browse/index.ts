@@ -5,4 +5,4 @@ export { SeriesRows } from './data/series_rows.ts';
 export { CataloguePlatforms } from './hub_data/catalogue_platforms.ts';
 export { HubStore } from './hub_data/hub_store.ts';
 export { CatalogueBrowserScreen } from './pages.ts';
-export { useEntriesWithPicture } from './screens/shared/use_hub.ts';
+export { useEntriesWithPicture } from './screens/shared/use_entries_with_picture.ts';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { backendTitle, type CuratedList } from '#features/metadata';
-import { collectionPosterItems, collectionTitle, pickFallbackPoster } from './collection_facts.ts';
+import { collectionTitle } from './collection_facts.ts';
 import { openAllCollections } from './open_collection.tsx';
 
 const PATIENT = { timeout: 90_000 };
@@ -28,20 +28,6 @@ it.each([
   ['en', list(''), 'En français'],
 ])('names a collection in %s', (language, collection, title) => {
   expect(collectionTitle(collection, language)).toBe(title);
-});
-
-it('chooses posters', () => {
-  const items = [
-    item('a', { tmdbId: 1 }),
-    item('b', { tmdbId: 1, kind: 'series' }),
-    item('c', { posterUrl: null }),
-    item('d', { tmdbId: 1 }),
-    item('e'),
-    item('e'),
-  ];
-  expect(collectionPosterItems(items).map(({ title }) => title)).toEqual(['a', 'b', 'e', 'e']);
-  const fallbacks = [0, 3, 6].map((count) => pickFallbackPoster(list('', { items: items.slice(0, count) })));
-  expect(fallbacks).toEqual([null, 'b.jpg', 'e.jpg']);
 });
 
 it('narrows the collections by tag and opens a title of one', async () => {

@@ -7,6 +7,7 @@ export {
 } from './rails/browser_cards.tsx';
 export { FilmRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
 export { CollectionCarousel } from './rails/collection_carousel.tsx';
+export { RailHeader } from './rails/rail_header.tsx';
 export { turnHero } from './rails/turn_hero.ts';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';
 export { useHeroImages } from './rails/use_hero_images.ts';
@@ -35,7 +36,8 @@ export {
   UhdBadge,
 } from './tiles/badges.tsx';
 export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
-export { CollectionPicture, collectionBackdrop } from './tiles/collection_picture.tsx';
+export { CollectionPicture, lookOfCollection, looksOf } from './tiles/collection_picture.tsx';
+export { PosterFan } from './tiles/poster_fan.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';
 export { useShownEntry } from './tiles/use_shown_entry.ts';

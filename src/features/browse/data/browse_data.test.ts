@@ -2,7 +2,6 @@ import { expect, it, vi } from 'vitest';
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
-import { posterOfTitle } from '#features/posters';
 import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
@@ -49,13 +48,18 @@ const indexOf = (hasMore: boolean) =>
       { categoryId: '2', added: '40', logo: null },
     ),
     categories,
-    posterOf: posterOfTitle,
+    lookOf: (title) => ({ name: title.name, posterUrl: (title as Film).logo, backdropUrl: null }),
     hasMorePages: (ids) => hasMore && ids === '4',
   });
 
 it('counts a title once in a merged category, previews the newest, and keeps an empty one that may be filled later', async () => {
   expect((await indexOf(false)).rows).toMatchObject([
-    { label: 'Comédie', family: 'genre', count: 5, posterUrls: ['poster 2', 'poster 3', 'poster 1'] },
+    {
+      label: 'Comédie',
+      family: 'genre',
+      count: 5,
+      newest: [2, 3, 1, 4].map((n) => ({ posterUrl: `poster ${n}` })),
+    },
     { label: 'Netflix', family: 'platform', platform: 'netflix', count: 1 },
   ]);
   expect((await indexOf(true)).rows[2]).toMatchObject({ label: 'Drame', count: 0 });

@@ -1,4 +1,5 @@
 import { TimeSlices } from '#core/time_slices.ts';
+import type { TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 import {
@@ -12,18 +13,18 @@ import {
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
 import type { FilmsOrSeries } from '../browse_services.ts';
+import { FAN_LENGTH } from '../hub_data/build_hub.ts';
 import type { CategoryLink } from '../hub_data/hub.ts';
 import { timestampOf } from './title_orders.ts';
 
-const PREVIEW_COUNT = 3;
 const TITLES_PER_SLICE = 3000;
 
 export interface CategoryIndexRow extends CategoryLink {
   readonly family: CategoryFamily;
   readonly badge: string | null;
   readonly count: number;
-  /** Those of the newest titles, newest first. */
-  readonly posterUrls: readonly string[];
+  /** The newest titles with a picture, for the fan of posters. */
+  readonly newest: readonly TitleLook[];
 }
 
 export interface CategoryIndex {
@@ -34,10 +35,10 @@ export interface CategoryIndex {
 interface CategoryTally {
   readonly category: Category;
   readonly titles: CatalogueTitle[];
-  readonly newest: { timestamp: number; url: string }[];
+  readonly newest: { timestamp: number; look: TitleLook }[];
 }
 
-type PosterOf = (title: CatalogueTitle) => string | null;
+type LookOf = (title: CatalogueTitle) => TitleLook;
 
 /**
  * Counts the titles of all categories in one pass. Leaves out those that are empty,
@@ -46,13 +47,13 @@ type PosterOf = (title: CatalogueTitle) => string | null;
 export async function buildCategoryIndex({
   titles,
   categories,
-  posterOf,
+  lookOf,
   copies,
   hasMorePages,
 }: {
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
-  posterOf: PosterOf;
+  lookOf: LookOf;
   copies: Pick<Titles['copies'], 'oneOfEachListed'>;
   /** A portal loads its categories when they are opened. */
   hasMorePages: (categoryIds: string) => boolean;
@@ -72,10 +73,12 @@ export async function buildCategoryIndex({
       tally.titles.push(title);
       const { newest } = tally;
       const place = newest.findLastIndex((other) => other.timestamp >= timestamp) + 1;
-      const url = place < PREVIEW_COUNT && posterOf(title);
-      if (!url || newest.some((other) => other.url === url)) continue;
-      newest.splice(place, 0, { timestamp, url });
-      newest.splice(PREVIEW_COUNT);
+      if (place >= FAN_LENGTH) continue;
+      const look = lookOf(title);
+      const picture = pictureIn(look);
+      if (!picture || newest.some((other) => pictureIn(other.look) === picture)) continue;
+      newest.splice(place, 0, { timestamp, look });
+      newest.splice(FAN_LENGTH);
     }
   }
 
@@ -94,10 +97,12 @@ export async function buildCategoryIndex({
       badge: categoryBadge(category.name),
       platform: platformOfCategoryName(category.name),
       count,
-      posterUrls: newest.map(({ url }) => url),
+      newest: newest.map(({ look }) => look),
     }));
   return { rows, total: titles.length };
 }
+
+const pictureIn = ({ posterUrl, backdropUrl }: TitleLook) => posterUrl || backdropUrl;
 
 /** Changes whenever the index of the store would. A portal's further pages do not count. */
 export function categoryIndexSignature(store: FilmsOrSeries) {
@@ -112,7 +117,7 @@ export function categoryIndexSignature(store: FilmsOrSeries) {
 export class CategoryIndexCache {
   readonly #builds = new Map<FilmsOrSeries, { signature: string; done: Promise<CategoryIndex> }>();
 
-  constructor(private readonly posterOf: PosterOf) {}
+  constructor(private readonly lookOf: LookOf) {}
 
   /** A build that failed is started again by the next call. */
   ensureCategoryIndex(store: FilmsOrSeries) {
@@ -122,7 +127,7 @@ export class CategoryIndexCache {
     const done = buildCategoryIndex({
       titles: store.visibleItems(),
       categories: store.visibleCategories(),
-      posterOf: this.posterOf,
+      lookOf: this.lookOf,
       copies: store.copies,
       hasMorePages: (ids) => store.hasMorePages(ids),
     });

@@ -1,10 +1,18 @@
-import type { TitleKind } from '#core/titles.ts';
+import type { TitleKind, TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
-import type { CatalogueHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
+import {
+  type CatalogueHub,
+  type EntryRow,
+  type EntryRowId,
+  type HubEntry,
+  type HubProgress,
+  type HubRow,
+  lookOfEntry,
+} from './hub.ts';
 import {
   countedRow,
   dedupeTake,
@@ -17,6 +25,8 @@ import {
 
 const HERO_LENGTH = 5;
 const FEWEST_ON_TILE = 8;
+/** More than are seen, because some posters may not load. */
+export const FAN_LENGTH = 6;
 const BEST_OF = { minRating: 7, minVotes: 300 };
 const CLASSICS = { minRating: 7.2, minVotes: 500 };
 const GEMS = { minRating: 7.5, minVotes: 150 };
@@ -130,7 +140,6 @@ export function resumeRow<Progress extends HubProgress>(
     .slice(0, ROW_LENGTH)
     .map((progress) => ({
       progress,
-      imageUrl: progress.backdropUrl || progress.posterUrl || null,
       fraction: clamp(progress.positionMs / progress.durationMs, 0, 1),
       minutesLeft: Math.min(999, spanMinutes(progress)),
     }));
@@ -146,9 +155,10 @@ export function platformsRow(
   const tiles = platformOrder(kind).flatMap((platform) => {
     const entries = survey.byPlatform.get(platform) ?? [];
     if (entries.length < FEWEST_ON_TILE) return [];
-    const posterUrls: string[] = [];
-    for (const { posterUrl } of entries) if (posterUrl && posterUrls.push(posterUrl) === 3) break;
-    return [{ platform, count: entries.length, posterUrls }];
+    const titles: TitleLook[] = [];
+    for (const entry of entries)
+      if ((entry.posterUrl || entry.backdropUrl) && titles.push(lookOfEntry(entry)) === FAN_LENGTH) break;
+    return [{ platform, count: entries.length, titles }];
   });
   return tiles.length > 0 || isAwaitingFilmData ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }

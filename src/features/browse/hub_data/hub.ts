@@ -1,4 +1,4 @@
-import type { KnownTitle, TitleKind } from '#core/titles.ts';
+import type { KnownTitle, TitleKind, TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -22,13 +22,10 @@ export interface HubProgress {
   readonly streamId: number;
   readonly positionMs: number;
   readonly durationMs: number;
-  readonly posterUrl?: string | null | undefined;
-  readonly backdropUrl?: string | null | undefined;
 }
 
 export interface ResumeEntry<Progress> {
   readonly progress: Progress;
-  readonly imageUrl: string | null;
   readonly fraction: number;
   readonly minutesLeft: number;
 }
@@ -36,7 +33,8 @@ export interface ResumeEntry<Progress> {
 export interface PlatformTile {
   readonly platform: PlatformKey;
   readonly count: number;
-  readonly posterUrls: readonly string[];
+  /** The first titles, for the fan of posters. */
+  readonly titles: readonly TitleLook[];
 }
 
 /** What the page of a category has to know. */
@@ -127,6 +125,12 @@ export const emptyHub = (kind: TitleKind): CatalogueHub<never> => ({
   rows: [],
   byPlatform: new Map(),
   genreNames: new Map(),
+});
+
+export const lookOfEntry = ({ title, posterUrl, backdropUrl }: HubEntry): TitleLook => ({
+  name: title,
+  posterUrl,
+  backdropUrl,
 });
 
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */

@@ -300,7 +300,7 @@ class KindIndex<Progress extends HubProgress> {
     }
     // The matcher notifies this index if that helps.
     if (listed.length < ROW_LENGTH)
-      for (const tmdbId of missing.slice(0, ROW_LENGTH)) matcher.learnNamesLater(kind, tmdbId);
+      for (const tmdbId of missing.slice(0, ROW_LENGTH)) void matcher.learnNamesLater(kind, tmdbId);
     const { copies }: Pick<Titles, 'copies'> = this.#store;
     return copies.oneOfEach(listed);
   }

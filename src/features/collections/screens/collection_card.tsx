@@ -1,18 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import type { CuratedList } from '#features/metadata';
-import { CollectionPicture, collectionBackdrop, useIsNear } from '#features/posters';
-import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
-import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { CollectionPicture, lookOfCollection, looksOf, useIsNear } from '#features/posters';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import { collectionTitle, postersOf } from '../collection_facts.ts';
+import { collectionTitle } from '../collection_facts.ts';
 import { openCollection } from '../open_collection.tsx';
 import styles from './collection_card.module.css';
-
-const PLACEHOLDERS = ['#2A2D3E, #1A1D2E', '#1E3A5F, #0D1B2A', '#3D2B4F, #1A0F24', '#2B3D35, #141F1A'];
 
 export function CollectionCard({
   collection,
@@ -26,6 +24,7 @@ export function CollectionCard({
   const { t, i18n } = useTranslation();
   const screen = useScreen();
   const { box, isNear } = useIsNear();
+  const scale = useTvScaleFactor();
   const { items, tags, source } = collection;
   const title = collectionTitle(collection, i18n.language);
   const open = () => {
@@ -46,24 +45,13 @@ export function CollectionCard({
         onTap={open}
       >
         {() => (
-          <div
-            className={`${styles.card} ${isWide ? styles.wide : ''}`}
-            style={{ background: `linear-gradient(135deg, ${PLACEHOLDERS[index % PLACEHOLDERS.length]})` }}
-          >
+          <div className={`${styles.card} ${isWide ? styles.wide : ''}`}>
             {isNear && <CollectionPicture collection={collection} />}
-            {isWide && isNear && collectionBackdrop(collection) && (
+            {isWide && isNear && lookOfCollection(collection).backdropUrl && (
               <div className={styles.strip}>
-                {postersOf(items)
-                  .slice(0, 3)
-                  .map((address, position) => (
-                    <TvNetworkImage
-                      key={position}
-                      address={address}
-                      width={40}
-                      height={56}
-                      cornerRadius={6}
-                    />
-                  ))}
+                {looksOf(items.slice(0, 3)).map((look, at) => (
+                  <TitlePicture key={at} title={look} frame="fan" width={40 * scale} height={60 * scale} />
+                ))}
               </div>
             )}
             <div className={styles.about}>

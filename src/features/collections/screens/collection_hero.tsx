@@ -1,14 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CuratedList, genreLabels } from '#features/metadata';
-import { StarRating } from '#features/posters';
-import { NetworkImage } from '#kit/images/network_image.tsx';
-import { PosterColours } from '#kit/images/poster_colours.tsx';
+import { lookOfCollection, looksOf, StarRating } from '#features/posters';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
-import { averageCollectionRating, collectionTitle, pickFallbackPoster } from '../collection_facts.ts';
+import { averageCollectionRating, collectionTitle } from '../collection_facts.ts';
 import styles from './collection_hero.module.css';
-import { FilmPoster } from './film_poster.tsx';
 
 const SOURCE_COLOURS = [
   [/imdb/i, '#F5C518'],
@@ -33,8 +31,6 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
   const { t, i18n } = useTranslation();
   const { isCurrent } = useRoute();
   const { items, source, tags } = collection;
-  const poster = pickFallbackPoster(collection);
-  const [backdrop] = items.slice(3, 7).flatMap((item) => item.backdropUrl ?? []);
   const genres = [
     ...new Set(
       genreLabels(
@@ -49,35 +45,25 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
     <header className={styles.hero} data-paused={!isCurrent || undefined}>
       <div className={styles.glows} />
       <div className={styles.parallax}>
-        {backdrop || !poster ? (
-          <NetworkImage address={backdrop} className={styles.backdrop} />
-        ) : (
-          <PosterColours address={poster} className={styles.backdrop} />
-        )}
+        <TitlePicture title={lookOfCollection(collection)} frame="hero" className={styles.backdrop} />
       </div>
       <div className={styles.sweep} />
       <div className={styles.shades} />
       <div className={styles.content} data-moves>
         {items.length >= FLOATING_SLOTS.length &&
-          FLOATING_SLOTS.map(
-            ({ width, height, right, bottom, tilt, speed }, slot) =>
-              items[slot]!.posterUrl && (
-                <div
-                  key={slot}
-                  className={styles.floating}
-                  // Each poster has a period of its own, so none jumps when a cycle ends.
-                  style={{ right, bottom, '--tilt': `${tilt}rad`, '--period': `${FLOAT_PERIOD_S / speed}s` }}
-                >
-                  <FilmPoster
-                    address={items[slot]!.posterUrl}
-                    width={width}
-                    height={height}
-                    radius={10}
-                    iconSize={32}
-                  />
-                </div>
-              ),
-          )}
+          looksOf(items.slice(0, FLOATING_SLOTS.length)).map((look, slot) => {
+            const { width, height, right, bottom, tilt, speed } = FLOATING_SLOTS[slot]!;
+            return (
+              <div
+                key={slot}
+                className={styles.floating}
+                // Each poster has a period of its own, so none jumps when a cycle ends.
+                style={{ right, bottom, '--tilt': `${tilt}rad`, '--period': `${FLOAT_PERIOD_S / speed}s` }}
+              >
+                <TitlePicture title={look} frame="fan" width={width} height={height} />
+              </div>
+            );
+          })}
         {hasAccent && <div className={styles.burst} />}
         <div className={styles.about}>
           {source && (
@@ -119,11 +105,12 @@ function ThumbnailStrip({ collection: { items, showRanking } }: { collection: Cu
   };
   return (
     <div className={styles.strip}>
-      {items.slice(0, 12).map(({ title, posterUrl }, index) => (
+      {looksOf(items.slice(0, 12)).map((look, index) => (
         <button key={index} type="button" aria-pressed={index === selected} onClick={() => select(index)}>
-          <NetworkImage address={posterUrl} width={120} height={76} />
+          <TitlePicture title={look} frame="wide" width={120} height={76} isNamed>
+            <b dir="auto">{look.name}</b>
+          </TitlePicture>
           {showRanking && <small>{`#${index + 1}`}</small>}
-          <b dir="auto">{title}</b>
         </button>
       ))}
     </div>

@@ -3,14 +3,13 @@ import type { CuratedList } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
-import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { titleCountText } from '../records/catalogue_records.ts';
 import { CollectionPicture } from '../tiles/collection_picture.tsx';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { CardSurface } from './browser_cards.tsx';
-import { LandscapeRailHeader } from './browser_rails.tsx';
+import { RailHeader } from './rail_header.tsx';
 
 /** A rail of curated lists. Takes no space at all without any. */
 export function CollectionCarousel({
@@ -36,9 +35,9 @@ export function CollectionCarousel({
       className={styles.rail}
       data-wide={isWideLayout || undefined}
     >
-      <LandscapeRailHeader title={t('explorer.collections')}>
+      <RailHeader title={t('explorer.collections')}>
         {seeAll && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
-      </LandscapeRailHeader>
+      </RailHeader>
       <Rail items={collections} itemWidth={width} itemHeight={height} {...space}>
         {(collection, _, focusNode) => {
           const { items } = collection;
@@ -54,10 +53,7 @@ export function CollectionCarousel({
               focusNode={focusNode}
               onTap={() => openCollection(collection)}
             >
-              <CollectionPicture
-                collection={collection}
-                fallback={<AppIcon glyph="collections" size={tvScaled(40)} className={styles.placeholder} />}
-              />
+              <CollectionPicture collection={collection} />
               <span className={`${styles.caption} ${styles.large}`}>
                 <strong dir="auto">{title}</strong>
                 <span className={styles.meta}>

@@ -1,34 +1,29 @@
-import type { ReactNode } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import type { CuratedList } from '#features/metadata';
-import { NetworkImage } from '#kit/images/network_image.tsx';
-import { PosterColours } from '#kit/images/poster_colours.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import styles from './collection_picture.module.css';
+import { PosterFan } from './poster_fan.tsx';
 
-const SHOWN_POSTERS = 3;
+type Pictured = Pick<CuratedList, 'title' | 'backdropUrl' | 'items'>;
 
-type Pictured = Pick<CuratedList, 'backdropUrl' | 'items'>;
+export const looksOf = (items: CuratedList['items']): TitleLook[] =>
+  items.map(({ title, posterUrl, backdropUrl }) => ({ name: title, posterUrl, backdropUrl }));
 
-/** Null for a collection without any, for which a backend may name one of the posters. */
-export const collectionBackdrop = ({ backdropUrl, items }: Pictured) =>
-  items.some(({ posterUrl }) => posterUrl === backdropUrl) ? null : backdropUrl;
-
-/** Fills the card of a collection. Without a backdrop, its first posters stand on their colours. */
-export function CollectionPicture({ collection, fallback }: { collection: Pictured; fallback?: ReactNode }) {
-  const backdrop = collectionBackdrop(collection);
-  const cover = collection.backdropUrl;
-  const all = [cover, ...collection.items.map(({ posterUrl }) => posterUrl)].flatMap((url) => url || []);
-  const posters = [...new Set(all)].slice(0, SHOWN_POSTERS);
-  if (backdrop || !posters[0]) return <NetworkImage address={backdrop} fallback={fallback} />;
-  return (
-    <span className={styles.picture}>
-      <PosterColours address={posters[0]} />
-      <span className={styles.posters}>
-        {posters.map((address) => (
-          <span key={address}>
-            <NetworkImage address={address} />
-          </span>
-        ))}
-      </span>
-    </span>
-  );
+/**
+ * What a collection looks like: a wide picture of its own or of a title, or the colours of its name. The first
+ * titles stand beside the picture, so it is that of a later one.
+ */
+export function lookOfCollection({ title, backdropUrl, items }: Pictured): TitleLook {
+  // Where a backend has no wide picture, it may name one of the posters.
+  const own = items.some(({ posterUrl }) => posterUrl === backdropUrl) ? null : backdropUrl;
+  const others = [...items.slice(3), ...items.slice(0, 3)].map((item) => item.backdropUrl);
+  return { name: title, posterUrl: null, backdropUrl: own || others.find(Boolean) || null };
 }
+
+/** Fills the card or the head of a collection. Without a wide picture, its first posters stand there. */
+export const CollectionPicture = ({ collection }: { collection: Pictured }) => (
+  <span className={styles.picture}>
+    <TitlePicture title={lookOfCollection(collection)} frame="wide" isNamed />
+    <PosterFan titles={looksOf(collection.items)} className={styles.posters} />
+  </span>
+);

@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { qualityBadgeText, StarRating, useArtworkAccent, useCarouselClock } from '#features/posters';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { animationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { HeroButton } from '../hub/hero_pieces.tsx';
 import styles from './hero_carousel.module.css';
-import { HeroArtwork, HeroPageIndicator, useHeroFacts } from './hero_parts.tsx';
+import { HeroPageIndicator, lookOfSlide, useHeroFacts } from './hero_parts.tsx';
 import type { HeroProps, HeroSlide } from './hero_slide.ts';
 
 const MAX_PAGES = 7;
@@ -105,8 +106,7 @@ function HeroCarouselPage({
 }) {
   const { t } = useTranslation();
   const { width } = useLayoutMetrics();
-  const address = slide.backdropUrl ?? slide.posterUrl;
-  const accent = useArtworkAccent(address) ?? 'var(--accent-colour)';
+  const accent = useArtworkAccent(slide.backdropUrl ?? slide.posterUrl) ?? 'var(--accent-colour)';
   const facts = useHeroFacts()(slide);
   const quality = qualityBadgeText(slide.quality ?? '');
   const select = () => {
@@ -120,7 +120,7 @@ function HeroCarouselPage({
   return (
     <>
       <div className={styles.artwork}>
-        <HeroArtwork address={address} />
+        <TitlePicture title={lookOfSlide(slide)} frame="hero" />
       </div>
       <button
         type="button"

@@ -2,12 +2,12 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StarRating, useArtworkAccent, useCarouselClock, useHeroImages } from '#features/posters';
 import { consume, stepAlong } from '#kit/focus/remote_keys.ts';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { HeroButton, TitleArt } from '../hub/hero_pieces.tsx';
 import styles from './hero_page_carousel.module.css';
-import { ClockFill, HeroBackdrops, useHeroFacts } from './hero_parts.tsx';
-import type { HeroProps, HeroSlide } from './hero_slide.ts';
+import { ClockFill, HeroBackdrops, lookOfSlide, useHeroFacts } from './hero_parts.tsx';
+import type { HeroProps } from './hero_slide.ts';
 
 const SLIDE_MS = 6000;
 
@@ -30,14 +30,6 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
   }, [autoPlay]);
 
   const imagesOf = useHeroImages([...slides.slice(0, 3), slide, slides[(index + 1) % count]]);
-  // A backdrop that has been on screen stays, even when TMDB's arrives later.
-  const [kept, setKept] = useState<ReadonlyMap<string, string>>(new Map());
-  const keyOf = ({ kind, tmdbId }: HeroSlide) => `${kind}:${tmdbId}`;
-  const backdropOf = (one: HeroSlide) =>
-    kept.get(keyOf(one)) ?? imagesOf(one)?.backdrops[0] ?? one.backdropUrl;
-  const backdrop = backdropOf(slide);
-  if (slide.tmdbId && backdrop && !kept.has(keyOf(slide))) setKept(new Map(kept).set(keyOf(slide), backdrop));
-
   const images = imagesOf(slide);
   const accent = useArtworkAccent(slide.backdropUrl ?? slide.posterUrl) ?? 'var(--accent-colour)';
   const facts = [...useHeroFacts()(slide), ...(slide.quality ? [slide.quality] : [])];
@@ -76,7 +68,6 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
         <HeroBackdrops
           slides={slides}
           index={index}
-          addressOf={backdropOf}
           fadeMs={800}
           styleOf={(at) => ({ '--direction': at % 2 ? -1 : 1 })}
         />
@@ -119,10 +110,11 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
       <div className={styles.strip}>
         {slides.map((one, at) => (
           <button key={one.key} type="button" aria-pressed={at === index} onClick={() => show(at)}>
-            <NetworkImage address={one.posterUrl ?? one.backdropUrl} width={120} height={76} />
-            <span className={styles.label} dir="auto">
-              {one.title}
-            </span>
+            <TitlePicture title={lookOfSlide(one)} frame="wide" width={120} height={76} isNamed>
+              <span className={styles.label} dir="auto">
+                {one.title}
+              </span>
+            </TitlePicture>
             {at === index && (
               <span className={styles.clock}>
                 <ClockFill clock={clock} />

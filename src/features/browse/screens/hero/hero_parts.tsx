@@ -1,9 +1,9 @@
 import { type CSSProperties, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { genreLabel } from '#features/metadata';
 import type { CarouselClock } from '#features/posters';
-import { NetworkImage } from '#kit/images/network_image.tsx';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import styles from './hero_parts.module.css';
 import type { HeroSlide } from './hero_slide.ts';
 
@@ -49,13 +49,11 @@ export const HeroPageIndicator = ({
   </div>
 );
 
-export const HeroArtwork = ({ address }: { address: string | null }) => (
-  <NetworkImage
-    address={address}
-    alignment="50% 40%"
-    fallback={!address && <AppIcon glyph="filmPlaceholder" size={72} className={styles.placeholder} />}
-  />
-);
+export const lookOfSlide = ({ title, posterUrl, backdropUrl }: HeroSlide): TitleLook => ({
+  name: title,
+  posterUrl,
+  backdropUrl,
+});
 
 /**
  * Cross-fades between backdrops. The next one is already there, invisibly, so that it has
@@ -64,15 +62,15 @@ export const HeroArtwork = ({ address }: { address: string | null }) => (
 export function HeroBackdrops({
   slides,
   index,
-  addressOf,
   fadeMs,
   styleOf,
+  className,
 }: {
   slides: readonly HeroSlide[];
   index: number;
-  addressOf: (slide: HeroSlide) => string | null;
   fadeMs: number;
   styleOf?: (index: number) => CSSProperties;
+  className?: string | undefined;
 }) {
   const [shown, setShown] = useState({ index, previous: index });
   if (shown.index !== index) setShown({ index, previous: shown.index });
@@ -86,7 +84,7 @@ export function HeroBackdrops({
           data-shown={at === index || undefined}
           style={{ transitionDuration: `${fadeMs}ms`, ...styleOf?.(at) }}
         >
-          <HeroArtwork address={addressOf(slide)} />
+          <TitlePicture title={lookOfSlide(slide)} frame="hero" className={className} />
         </div>
       ),
   );

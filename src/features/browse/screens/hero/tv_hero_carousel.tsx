@@ -46,12 +46,7 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
       className={styles.card}
       aria-label={t('heroCarousel.trending')}
     >
-      <HeroBackdrops
-        slides={slides}
-        index={index}
-        addressOf={(one) => imagesOf(one)?.backdrops[0] ?? one.backdropUrl}
-        fadeMs={isSlow ? 160 : 260}
-      />
+      <HeroBackdrops slides={slides} index={index} fadeMs={isSlow ? 160 : 260} />
       <i className={styles.shade} />
       <div className={styles.content}>
         <div key={slide.key} className={styles.about}>

@@ -1,19 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import type { TitleKind } from '#core/titles.ts';
-import { PressableCard, platformStyles, titleCountText } from '#features/posters';
+import { PosterFan, PressableCard, platformStyles, titleCountText } from '#features/posters';
 import type { PlatformTile } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from './catalogue_layout.ts';
 import styles from './hub.module.css';
-import { CatalogueImage } from './poster_tile.tsx';
 
 /** The width of the compact card, in which the lengths below are given. */
 const DESIGN_WIDTH = 176;
-/** In drawing order: the middle poster lies on top. */
-const FAN = [
-  { index: 0, top: 56, end: 62, width: 52, degrees: -11 },
-  { index: 2, top: 54, end: -8, width: 52, degrees: 11 },
-  { index: 1, top: 44, end: 24, width: 58, degrees: -1 },
-];
 
 /**
  * A platform's wordmark and title count beside a fan of posters. Televisions leave out `onTap` and wrap it.
@@ -45,20 +38,7 @@ export function CataloguePlatformCard({
         backgroundImage: `linear-gradient(to bottom right, ${style.background}, ${style.gradient})`,
       }}
     >
-      {FAN.filter(({ index }) => tile.posterUrls[index]).map(({ index, top, end, width, degrees }) => (
-        <span
-          key={index}
-          className={styles.fanned}
-          style={{ top: top * scale, insetInlineEnd: end * scale, '--turn': `${degrees}deg` }}
-        >
-          <CatalogueImage
-            address={tile.posterUrls[index]}
-            width={width * scale}
-            height={1.5 * width * scale}
-            cornerRadius={6}
-          />
-        </span>
-      ))}
+      <PosterFan titles={tile.titles} className={styles.fan} />
       <span
         className={styles.wordmark}
         style={{

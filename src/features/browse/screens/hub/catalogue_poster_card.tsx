@@ -2,12 +2,13 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CatalogueTitle } from '#features/catalogue';
 import { BadgeBox, PressableCard, RatingChip, usePosters } from '#features/posters';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
 import { posterGridColumns, useCatalogueLayout } from './catalogue_layout.ts';
 import styles from './hub.module.css';
-import { PosterTile, useShownHubEntry } from './poster_tile.tsx';
+import { useShownHubEntry } from './use_shown_hub_entry.ts';
 
 /** The room that `showTitle` needs below the poster. */
 export const POSTER_TITLE_HEIGHT = 30;
@@ -41,12 +42,12 @@ export function CataloguePosterCard({
         liftOnHover
         style={{ borderRadius: cornerRadius }}
       >
-        <PosterTile
-          shown={shown}
-          isNamed={showTitle}
+        <TitlePicture
+          title={shown}
+          frame="upright"
           width={width}
           height={height}
-          cornerRadius={cornerRadius}
+          className={styles.rounded}
         />
         {entry.isNewEpisode && (
           <BadgeBox

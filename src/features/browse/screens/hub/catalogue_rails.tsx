@@ -5,6 +5,7 @@ import type { CatalogueTitle } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList, formatTimeLeft } from '#kit/theme/formats.ts';
@@ -14,7 +15,7 @@ import { type CatalogueLayoutMetrics, useCatalogueLayout } from './catalogue_lay
 import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
 import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
 import styles from './hub.module.css';
-import { CatalogueImage, PosterTile, useShownHubEntry } from './poster_tile.tsx';
+import { useShownHubEntry } from './use_shown_hub_entry.ts';
 
 const RESUME_TITLE_HEIGHT = 36;
 /** As many as a wide window shows. */
@@ -140,7 +141,7 @@ function RankedPoster({
       className={styles.rankedPoster}
       style={{ borderRadius: cornerRadius }}
     >
-      <PosterTile shown={shown} width={width} height={height} cornerRadius={cornerRadius} />
+      <TitlePicture title={shown} frame="upright" width={width} height={height} className={styles.rounded} />
       {badge && (
         <BadgeBox colour={badge.badge} fontSize={10} cornerRadius={5} className={styles.topEnd}>
           <bdi>{badge.displayName}</bdi>
@@ -211,7 +212,7 @@ export function CatalogueResumeRail({
 }
 
 function ResumeCard({
-  entry: { progress, imageUrl, fraction, minutesLeft },
+  entry: { progress, fraction, minutesLeft },
   onTap,
 }: {
   entry: ResumeEntry<WatchProgressItem>;
@@ -220,14 +221,14 @@ function ResumeCard({
   const { t } = useTranslation();
   const { resumeCardWidth: width, resumeImageHeight: height, wide } = useCatalogueLayout();
   const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
-  const { name, label: title } = useShownTitle(titleOfProgress(progress));
+  const shown = useShownTitle(titleOfProgress(progress), { isWide: true });
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
-  const label = formatList(t, [`${t('catalog.resume')} ${title}`, detail]);
+  const label = formatList(t, [`${t('catalog.resume')} ${shown.label}`, detail]);
   return (
     <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
       <span className={styles.resumeImage}>
-        <CatalogueImage address={imageUrl} width={width} height={height} />
+        <TitlePicture title={shown} frame="wide" width={width} height={height} />
         <span className={styles.resumeCover}>
           <AppIcon glyph="play" size={40} />
           {formatTimeLeft(t, minutesLeft)}
@@ -235,7 +236,7 @@ function ResumeCard({
         </span>
       </span>
       <span className={styles.resumeTitle} style={{ fontSize: wide ? 17 : 16 }}>
-        <bdi>{name}</bdi> <small>{detail}</small>
+        <bdi>{shown.name}</bdi> <small>{detail}</small>
       </span>
     </PressableCard>
   );

@@ -2,15 +2,15 @@ import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
 import { idOfTitle } from '#features/catalogue';
 import { newBookmark, useWatchLater } from '#features/library';
-import { backendTitle, useResolvedArtwork } from '#features/metadata';
+import { backendTitle } from '#features/metadata';
 import { BadgeBox, type PlatformStyle, PressableCard, RatingChip, usePosters } from '#features/posters';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
+import { HeroArtwork } from './hero_artwork.tsx';
 import styles from './hero_pieces.module.css';
 import { type CatalogueActions, entryMetaLine } from './hub_records.ts';
-import { CatalogueImage } from './poster_tile.tsx';
 
 interface TitleArtProps {
   logoUrl: string | null | undefined;
@@ -178,14 +178,13 @@ export function PlatformHeroCard({
   actions: Pick<CatalogueActions, 'openTitle'>;
 }) {
   const { t } = useTranslation();
-  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: entry.backdropUrl || entry.posterUrl });
   const art =
     height > 300
       ? { width: 420, height: 130, fallbackFontSize: 40 }
       : { width: 220, height: 70, fallbackFontSize: 24 };
   return (
     <div className={styles.featured} style={{ height, boxShadow: `0 26px 54px -16px ${style.glow}` }}>
-      <CatalogueImage address={imageUrl} />
+      <HeroArtwork entry={entry} className={styles.featuredPicture} />
       <button
         type="button"
         className={styles.open}

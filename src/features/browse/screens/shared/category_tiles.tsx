@@ -1,20 +1,12 @@
 import type { ReactNode } from 'react';
-import { nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
+import { nameColour, PosterFan, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { labelBesidesPlatform } from '#text/category_names.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
-import { CatalogueImage } from '../hub/poster_tile.tsx';
 import styles from './shared.module.css';
 
-/** In drawing order: the newest poster lies on top. */
-const FAN = [
-  { index: 1, end: 60, top: 20, width: 44, degrees: -9 },
-  { index: 2, end: 10, top: 20, width: 44, degrees: 9 },
-  { index: 0, end: 32, top: 10, width: 48, degrees: 0 },
-];
-
 export function CategoryTile({
-  category: { label, badge, platform, posterUrls },
+  category: { label, badge, platform, newest },
   countText,
   height,
   scale,
@@ -28,7 +20,7 @@ export function CategoryTile({
   const style = platform && platformStyles[platform];
   // Several categories can be those of one platform.
   const details = [style && labelBesidesPlatform(label), countText].filter(Boolean).join(' · ');
-  const accent = useArtworkAccent(style || isSlow ? null : posterUrls[0]);
+  const accent = useArtworkAccent(style || isSlow ? null : newest[0]?.posterUrl);
   const colour = accent ? `color-mix(in srgb, ${accent} 55%, #0f1419)` : nameColour(label);
   return (
     <span
@@ -42,20 +34,7 @@ export function CategoryTile({
           : undefined,
       }}
     >
-      {FAN.filter(({ index }) => posterUrls[index]).map(({ index, end, top, width, degrees }) => (
-        <span
-          key={index}
-          className={styles.fanned}
-          style={{ top: top * scale, insetInlineEnd: end * scale, '--turn': `${degrees}deg` }}
-        >
-          <CatalogueImage
-            address={posterUrls[index]}
-            width={width * scale}
-            height={1.5 * width * scale}
-            cornerRadius={6 * scale}
-          />
-        </span>
-      ))}
+      <PosterFan titles={newest} className={styles.fan} />
       <span className={styles.caption}>
         {badge && <b>{badge}</b>}
         <strong

@@ -6,7 +6,6 @@ import { useCarouselClock } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
-import type { HeroPictures } from '../hub/hero_picture.tsx';
 
 const SLIDE_MS = 6500;
 
@@ -39,10 +38,10 @@ export function useHeroArt(entries: readonly HubEntry[]) {
 }
 
 /**
- * Returns a lookup of the pictures that wide heroes show. Lists rarely name the backdrop of a film; some
- * providers tell it with the film's details, which are asked for one after the other.
+ * Returns a lookup of the wide pictures that the provider tells only with a film's details, which are asked
+ * for one after the other. Undefined while that is under way.
  */
-export function useHeroPictures(entries: readonly HubEntry[]) {
+export function useProvidedBackdrops(entries: readonly HubEntry[]) {
   const { films } = useBrowse();
   const [backdrops, setBackdrops] = useState<ReadonlyMap<CatalogueTitle, string | null>>(new Map());
   const isKnown = useEffectEvent((title: CatalogueTitle) => backdrops.has(title));
@@ -61,10 +60,7 @@ export function useHeroPictures(entries: readonly HubEntry[]) {
       isCurrent = false;
     };
   }, [films, entries]);
-  return (shown: HubEntry): HeroPictures => ({
-    posterUrl: shown.posterUrl,
-    backdropUrl: hasUnknownBackdrop(shown) ? backdrops.get(shown.entry) : shown.backdropUrl,
-  });
+  return (shown: HubEntry) => (hasUnknownBackdrop(shown) ? backdrops.get(shown.entry) : null);
 }
 
 const hasUnknownBackdrop = ({ kind, tmdbId, backdropUrl }: HubEntry) =>

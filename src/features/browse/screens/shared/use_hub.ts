@@ -1,12 +1,11 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { useImageServices } from '#kit/images/image_services.ts';
-import { POSTER_COLOURS_BOX } from '#kit/images/poster_colours.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
-import { type HubEntry, type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
+import { type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
 import type { CataloguePageProps } from './page_state.ts';
+import { useEntriesWithPicture } from './use_entries_with_picture.ts';
 
 export interface HubScreenProps extends CataloguePageProps {
   /** Whether the hub's tab is the visible one. */
@@ -37,30 +36,6 @@ export function useHub(kind: TitleKind, isActive: boolean) {
   const isIndexed = useNotifier(hubs, (m) => m.isIndexed(kind));
   if (hub.hero.length > 0 || !hub.rows.every(isAwaitedRow)) return hub;
   return !hubs.hasHubs || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
-}
-
-/**
- * Leaves out titles whose picture does not load: lists name many that are long gone. Without a network they
- * all stay, as do those with film data.
- */
-export function useEntriesWithPicture<Entry extends Pick<HubEntry, 'tmdbId' | 'posterUrl'>>(
-  entries: readonly Entry[],
-) {
-  const { images } = useImageServices();
-  const [gone, setGone] = useState<ReadonlySet<string>>(new Set());
-  useEffect(() => {
-    const left = new AbortController();
-    for (const { tmdbId, posterUrl } of entries)
-      if (!tmdbId && posterUrl)
-        void images.load(posterUrl, POSTER_COLOURS_BOX, left.signal).then((place) => {
-          if (!place && !left.signal.aborted) setGone((known) => new Set(known).add(posterUrl));
-        });
-    return () => left.abort();
-  }, [images, entries]);
-  return useMemo(() => {
-    const shown = entries.filter(({ posterUrl }) => !posterUrl || !gone.has(posterUrl));
-    return shown.length > 0 && shown.length < entries.length ? shown : entries;
-  }, [entries, gone]);
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */

@@ -13,7 +13,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { CatalogueHub } from '../../hub_data/hub.ts';
 import { HeroTitleArt, useMyList } from '../hub/hero_pieces.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
-import { useHeroCarousel, useHeroPictures } from '../shared/use_hero.ts';
+import { useHeroCarousel, useProvidedBackdrops } from '../shared/use_hero.ts';
 import { type HubScreenProps, hubRowKey, useHub } from '../shared/use_hub.ts';
 import styles from './tv.module.css';
 import { TvHubRow } from './tv_hub_row.tsx';
@@ -65,7 +65,7 @@ function TvHubHero({
   const isSlow = isLowTierTv(useKit().device);
   const [isFocused, setIsFocused] = useState(() => !hasMoved());
   const { entry, index, count, step, logos } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
-  const picturesOf = useHeroPictures(hub.hero);
+  const providedBackdropOf = useProvidedBackdrops(hub.hero);
   const myList = useMyList(entry);
   const buttons = useListFocus();
 
@@ -77,7 +77,11 @@ function TvHubHero({
 
   return (
     <>
-      <TvHubHeroBackdrop entry={entry} pictures={picturesOf(entry)} dimming={isFocused ? 0 : 0.85} />
+      <TvHubHeroBackdrop
+        entry={entry}
+        providedBackdrop={providedBackdropOf(entry)}
+        dimming={isFocused ? 0 : 0.85}
+      />
       <TvHeroRegion className={styles.hero} onFocusChange={setIsFocused}>
         <section
           className={styles.panel}

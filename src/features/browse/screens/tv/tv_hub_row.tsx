@@ -13,6 +13,7 @@ import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { ColorPill } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
@@ -25,7 +26,7 @@ import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
 import { AwaitedRail, RankNumeral } from '../hub/catalogue_rails.tsx';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
-import { TvPosterImage, useShownHubEntry } from '../hub/poster_tile.tsx';
+import { useShownHubEntry } from '../hub/use_shown_hub_entry.ts';
 import type { CataloguePageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 
@@ -183,7 +184,8 @@ function TvTitleCard({
 }: TitleTileProps & { children: ReactNode }) {
   const { artworkPrefetcher, palettes } = useBrowse();
   const { entry: item, kind, tmdbId } = entry;
-  const shown = useShownHubEntry(entry, load);
+  const shown = useShownHubEntry(entry, { isNear: load });
+  const scale = useTvScaleFactor();
   const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, idOfTitle(item)), {
     name: shown.label,
   });
@@ -209,7 +211,11 @@ function TvTitleCard({
         onFocusChange={prepareTitlePage}
       >
         <div className={styles.face}>
-          <TvPosterImage shown={shown} width={width} height={width * 1.5} load={load} />
+          {load ? (
+            <TitlePicture title={shown} frame="upright" width={width * scale} height={1.5 * width * scale} />
+          ) : (
+            <span style={{ width: tvScaled(width), height: tvScaled(1.5 * width) }} />
+          )}
           {children}
         </div>
       </TvFocusCard>
@@ -238,7 +244,7 @@ export function TvHubPosterTile(props: TitleTileProps) {
 }
 
 function TvHubResumeTile({
-  entry: { progress, imageUrl, fraction, minutesLeft },
+  entry: { progress, fraction, minutesLeft },
   ...card
 }: {
   entry: ResumeEntry<WatchProgressItem>;
@@ -247,20 +253,20 @@ function TvHubResumeTile({
 }) {
   const { t } = useTranslation();
   const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
-  const { name, label } = useShownTitle(titleOfProgress(progress));
+  const shown = useShownTitle(titleOfProgress(progress), { isWide: true });
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   return (
     <>
       <TvFocusCard
         {...card}
-        label={`${t('catalog.resume')} ${label}`}
+        label={`${t('catalog.resume')} ${shown.label}`}
         shape="landscape"
         scrollAlignment={ROW_ALIGNMENT}
       >
-        <TvResumePicture imageUrl={imageUrl} note={formatTimeLeft(t, minutesLeft)} watched={fraction} />
+        <TvResumePicture title={shown} note={formatTimeLeft(t, minutesLeft)} watched={fraction} />
       </TvFocusCard>
       <TvCardCaption
-        name={name ?? ''}
+        name={shown.name ?? ''}
         detail={isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}
       />
     </>

@@ -2,18 +2,15 @@ import { AnimatePresence, motion } from 'motion/react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import { useResolvedArtwork } from '#features/metadata';
 import { RatingChip } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogueButton, TvCatalogueChip } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
-import { useWindowSize } from '#kit/layout/window_size.ts';
 import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
-import { HeroPicture, type HeroPictures } from '../hub/hero_picture.tsx';
+import { HeroArtwork } from '../hub/hero_artwork.tsx';
 import { entryMetaLine } from '../hub/hub_records.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './tv.module.css';
@@ -111,41 +108,31 @@ export const TvHeroRegion = ({
 /** The artwork behind a page. It cross-fades between titles, and is covered by `dimming` (0 to 1). */
 export function TvHubHeroBackdrop({
   entry,
-  pictures,
+  providedBackdrop,
   dimming,
   glow,
 }: {
   entry: HubEntry;
-  pictures: HeroPictures;
+  providedBackdrop?: string | null | undefined;
   dimming: number;
   glow?: string;
 }) {
   const isSlow = isLowTierTv(useKit().device);
-  const size = useWindowSize();
-  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: pictures.backdropUrl || entry.posterUrl });
-  const hasOnlyPoster = imageUrl !== null && imageUrl === entry.posterUrl;
-  const width = Math.min(size.width, isSlow ? 960 : 1920);
   return (
-    <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>
+    <div
+      className={styles.backdrop}
+      data-dimmed={dimming > 0 || undefined}
+      style={{ '--glow': glow, '--dimming': dimming }}
+    >
       <AnimatePresence initial={false}>
         <motion.div
-          key={`${catalogueItemKey(entry.entry)}|${imageUrl}`}
+          key={catalogueItemKey(entry.entry)}
           initial={{ opacity: 0 }}
           animate={{ opacity: 1 }}
           exit={{ opacity: 0 }}
           transition={{ duration: isSlow ? 0 : 0.9 }}
         >
-          {hasOnlyPoster ? (
-            <HeroPicture {...pictures} isDimmed={dimming > 0} />
-          ) : (
-            <NetworkImage
-              address={imageUrl}
-              width={width}
-              height={(width * 9) / 16}
-              alignment="top"
-              style={{ width: '100%', height: '100%' }}
-            />
-          )}
+          <HeroArtwork entry={entry} providedBackdrop={providedBackdrop} className={styles.picture} />
         </motion.div>
       </AnimatePresence>
     </div>

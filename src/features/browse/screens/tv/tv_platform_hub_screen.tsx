@@ -93,14 +93,7 @@ function Platform({ platform, kind, actions }: Props) {
   );
   return (
     <>
-      {hero && (
-        <TvHubHeroBackdrop
-          entry={hero}
-          pictures={hero}
-          glow={style.glow}
-          dimming={isHeaderFocused ? 0 : 0.62}
-        />
-      )}
+      {hero && <TvHubHeroBackdrop entry={hero} glow={style.glow} dimming={isHeaderFocused ? 0 : 0.62} />}
       <TvPosterGrid
         count={entries.length}
         entryAt={(index) => entries[index]!}

@@ -2,7 +2,7 @@ import { act, render } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { ServicesProvider } from '#kit/services_context.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
-import { useEntriesWithPicture } from './use_hub.ts';
+import { useEntriesWithPicture } from './use_entries_with_picture.ts';
 
 const Names = ({ entries }: { entries: readonly HubEntry[] }) =>
   useEntriesWithPicture(entries)

@@ -1,0 +1,32 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { KnownTitle } from '#core/titles.ts';
+import { useImageServices } from '#kit/images/image_services.ts';
+import { POSTER_COLOURS_BOX } from '#kit/images/poster_colours.tsx';
+
+type Pictured = Pick<KnownTitle, 'tmdbId' | 'posterUrl' | 'backdropUrl'>;
+
+const picturesOf = ({ posterUrl, backdropUrl }: Pictured) =>
+  [posterUrl, backdropUrl].filter((address) => !!address) as string[];
+
+/**
+ * For heroes: leaves out titles without a picture that loads, as lists name many that are long gone. Where
+ * there is none at all, as without a network, they all stay. So do those that film data may have a picture of.
+ */
+export function useEntriesWithPicture<Entry extends Pictured>(entries: readonly Entry[]): readonly Entry[] {
+  const { images } = useImageServices();
+  const [gone, setGone] = useState<ReadonlySet<string>>(new Set());
+  useEffect(() => {
+    const left = new AbortController();
+    for (const address of new Set(entries.filter(({ tmdbId }) => !tmdbId).flatMap(picturesOf)))
+      void images.load(address, POSTER_COLOURS_BOX, left.signal).then((place) => {
+        if (!place && !left.signal.aborted) setGone((known) => new Set(known).add(address));
+      });
+    return () => left.abort();
+  }, [images, entries]);
+  return useMemo(() => {
+    const shown = entries.filter(
+      (entry) => entry.tmdbId || picturesOf(entry).some((address) => !gone.has(address)),
+    );
+    return shown.length > 0 && shown.length < entries.length ? shown : entries;
+  }, [entries, gone]);
+}
