@@ -96,7 +96,7 @@ it('plays on after a crash, but not a film that kills every player', async () =>
     await new Promise((resolve) => setTimeout(resolve));
   };
   await crash();
-  expect(players.asked).toEqual(['hwdec=no', 'open film at 90']);
+  expect(players.asked).toEqual(['close', 'hwdec=no', 'open film at 90']);
   expect(engine.state.isBuffering).toBe(true);
   engine.pause();
   await crash();
@@ -108,6 +108,6 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   expect(errors).toHaveBeenCalledOnce();
   expect(engine.state.isBuffering).toBe(false);
   engine.open('film');
-  await vi.waitFor(() => expect(players.asked).toEqual(['hwdec=no', 'open film']));
+  await vi.waitFor(() => expect(players.asked).toEqual(['close', 'hwdec=no', 'open film']));
   engine.dispose();
 });

@@ -118,7 +118,7 @@ export class PlayerEngine extends ChangeNotifier {
     this.#isPaused = false;
     if (this.#isGone) {
       this.#isGone = false;
-      this.#player = this.#create();
+      this.#replacePlayer();
     }
     this.#call((player) =>
       player.open({
@@ -209,6 +209,12 @@ export class PlayerEngine extends ChangeNotifier {
     return player;
   }
 
+  #replacePlayer() {
+    // The host may still know the old one.
+    this.#player.close().catch(ignoreExpectedFailure);
+    this.#player = this.#create();
+  }
+
   #call(command: (player: MediaPlayer) => Promise<unknown>) {
     if (!this.isDisposed) command(this.#player).catch((error) => log('refused:', error));
   }
@@ -281,7 +287,7 @@ export class PlayerEngine extends ChangeNotifier {
       return this.errors.add(streamError({ message: 'the player crashed' }));
     }
     log('crashed, started again');
-    this.#player = this.#create();
+    this.#replacePlayer();
     if (address) this.open(address, { startSeconds });
     if (isPaused) this.pause();
   }
