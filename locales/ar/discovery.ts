@@ -174,7 +174,7 @@ export default {
     notInPlaylistNamed: 'على {{channel}}، وهي ليست في قائمتك',
     announcedLater: 'سيُعلن عن القناة لاحقًا',
     episodeCode: 'م{{season}} ح{{episode}}',
-    starWith: 'مع {{name}}',
+    starWith: 'مع {{names, list}}',
     reminder: 'تم ضبط التذكير',
     movieNew: 'جديد في قائمتك',
     movieAvailable: 'متوفر في قائمتك',

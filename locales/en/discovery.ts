@@ -170,7 +170,7 @@ const discovery = {
     notInPlaylistNamed: 'On {{channel}}, which your playlist lacks',
     announcedLater: 'The channel will be announced later',
     episodeCode: 'S{{season}} E{{episode}}',
-    starWith: 'With {{name}}',
+    starWith: 'With {{names, list}}',
     reminder: 'Reminder set',
     movieNew: 'New in your playlist',
     movieAvailable: 'Available in your playlist',

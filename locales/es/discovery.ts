@@ -171,7 +171,7 @@ export default {
     notInPlaylistNamed: 'En {{channel}}, que no está en tu lista',
     announcedLater: 'El canal se anunciará más adelante',
     episodeCode: 'T{{season}} E{{episode}}',
-    starWith: 'Con {{name}}',
+    starWith: 'Con {{names, list}}',
     reminder: 'Recordatorio activado',
     movieNew: 'Nuevo en tu lista',
     movieAvailable: 'Disponible en tu lista',

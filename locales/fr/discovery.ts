@@ -173,7 +173,7 @@ export default {
     notInPlaylistNamed: 'Sur {{channel}}, absente de votre playlist',
     announcedLater: 'La chaîne sera annoncée plus tard',
     episodeCode: 'S{{season}} E{{episode}}',
-    starWith: 'Avec {{name}}',
+    starWith: 'Avec {{names, list}}',
     reminder: 'Rappel activé',
     movieNew: 'Nouveau dans votre playlist',
     movieAvailable: 'Disponible dans votre playlist',

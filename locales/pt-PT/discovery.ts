@@ -171,7 +171,7 @@ export default {
     notInPlaylistNamed: 'Em {{channel}}, fora da sua playlist',
     announcedLater: 'O canal será anunciado mais tarde',
     episodeCode: 'T{{season}} E{{episode}}',
-    starWith: 'Com {{name}}',
+    starWith: 'Com {{names, list}}',
     reminder: 'Lembrete ativado',
     movieNew: 'Novo na sua playlist',
     movieAvailable: 'Disponível na sua playlist',

@@ -13,10 +13,13 @@ export const calendarItemTitle = (t: TFunction, item: CalendarAgendaItem) =>
 /** Whether the title is available or expected, or which star appears in it. */
 export function calendarItemStatus(
   t: TFunction,
-  { kind, available, isNew, starName, title }: CalendarAgendaItem,
+  { kind, available, isNew, starNames, title }: CalendarAgendaItem,
 ) {
   if (kind === 'star')
-    return { text: t('discovery.agenda.starWith', { name: starName ?? title }), colour: KIND_COLOURS.star };
+    return {
+      text: t('discovery.agenda.starWith', { names: starNames.length > 0 ? starNames : [title] }),
+      colour: KIND_COLOURS.star,
+    };
   if (!available) return { text: t(`discovery.agenda.${kind}Expected`), colour: KIND_COLOURS[kind] };
   const key = kind === 'movie' && isNew ? 'movieNew' : (`${kind}Available` as const);
   return { text: t(`discovery.agenda.${key}`), colour: 'var(--good-colour)' };

@@ -1,8 +1,9 @@
 import { startOfDay } from '#core/days.ts';
 import { timeOf, wholeNumberOf } from '#core/read_values.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '#features/metadata';
 import type { CalendarEvent, EventType } from './calendar/calendar_event.ts';
-import { isEventMatched } from './calendar/event_state.ts';
+import { isEventMatched, titleKindOf } from './calendar/event_state.ts';
 import { firstOfEach } from './event_presentation.ts';
 import type { AgendaSuggestion } from './records.ts';
 
@@ -12,6 +13,7 @@ export type AgendaVodKind = 'episode' | 'movie' | 'star';
 export interface CalendarAgendaItem {
   readonly id: string;
   readonly kind: AgendaVodKind;
+  readonly titleKind: TitleKind;
   /** For an episode, the name of its series. */
   readonly title: string;
   readonly season: number | null;
@@ -26,7 +28,8 @@ export interface CalendarAgendaItem {
   readonly tmdbId: number | null;
   readonly recommendation: boolean;
   readonly reminder: boolean;
-  readonly starName: string | null;
+  readonly starNames: readonly string[];
+  /** Null when several stars appear in the title. */
   readonly actorTmdbId: number | null;
   /** It entered the playlist within the last seven days. */
   readonly isNew: boolean;
@@ -55,6 +58,7 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
   return {
     id: event.id,
     kind,
+    titleKind: titleKindOf(event),
     title: metadata.seriesName ?? event.title.replace(/\s*-\s*S\d+E\d+\s*$/, ''),
     season: metadata.seasonNumber,
     episode: metadata.episodeNumber,
@@ -69,7 +73,7 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
     tmdbId: event.tmdbId,
     recommendation: metadata.source === 'recommendation',
     reminder,
-    starName: metadata.starName,
+    starNames: event.starNames,
     actorTmdbId: wholeNumberOf(metadata.actorTmdbId),
     isNew: false,
     description: event.description,
@@ -114,7 +118,9 @@ export function agendaSuggestionItems(
   const suggested = suggestions.map(
     ({ id, type, title, date, tmdbId, posterPath }): CalendarAgendaItem => ({
       id: `sugg:${id}`,
-      kind: /series|episode/i.test(type) ? 'episode' : 'movie',
+      ...(/series|episode/i.test(type)
+        ? { kind: 'episode', titleKind: 'series' }
+        : { kind: 'movie', titleKind: 'movie' }),
       title,
       season: null,
       episode: null,
@@ -126,7 +132,7 @@ export function agendaSuggestionItems(
       tmdbId,
       recommendation: true,
       reminder: false,
-      starName: null,
+      starNames: [],
       actorTmdbId: null,
       isNew: false,
       description: null,

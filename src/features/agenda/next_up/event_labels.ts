@@ -80,10 +80,14 @@ export class EventLabels {
       case 'seriesEpisode':
         return t('playerControls.seriesBadge');
       case 'starAppearance':
-        return `★ ${event.metadata.starName ?? t('nextUpScreen.kindStar')}`;
+        return `★ ${this.starNames(event) || t('nextUpScreen.kindStar')}`;
       case 'custom':
         return t('nextUpScreen.kindEvent');
     }
+  }
+
+  starNames({ starNames }: CalendarEvent) {
+    return new Intl.ListFormat(this.language).format(starNames);
   }
 
   #formatWithYear(pattern: string, day: number) {

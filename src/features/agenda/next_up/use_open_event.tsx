@@ -4,6 +4,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { titleKindOf } from '../data/calendar/event_state.ts';
 import { listedItemOf } from '../data/calendar/listed_item.ts';
 import { openCalendarMatchPage } from '../match/match_detail_page.tsx';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
@@ -16,17 +17,16 @@ export function useOpenEvent() {
   const screen = useScreen();
   return (event: CalendarEvent) => {
     const { eventType, tmdbId, title, metadata } = event;
-    if ((eventType === 'movieRelease' || eventType === 'seriesEpisode') && tmdbId !== null) {
+    const actorId = eventType === 'starAppearance' ? positiveIntOf(metadata.actorTmdbId) : null;
+    if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
+    else if (eventType !== 'match' && eventType !== 'custom' && tmdbId !== null) {
       void titleLinks.open('title', {
-        kind: eventType === 'seriesEpisode' ? 'series' : 'movie',
+        kind: titleKindOf(event),
         tmdbId,
         title,
         item: listedItemOf(event, playlists),
         posterUrl: eventPosterUrl(event, artworkUrls),
       });
-    } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
-      const actorId = positiveIntOf(metadata.actorTmdbId);
-      if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
     } else if (eventType === 'match') void openCalendarMatchPage(screen, event);
     else void screen.navigator.push(<PlainEventPage event={event} />, fadeInRoute);
   };

@@ -31,12 +31,12 @@ function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }
 /** Returns a function that opens the star's page or the title's. An item that names neither opens nothing. */
 export function useOpenAgendaTitle() {
   const { titleLinks, playlists } = useAgenda();
-  return ({ kind, actorTmdbId, tmdbId, title, ...item }: CalendarAgendaItem) => {
+  return ({ kind, titleKind, actorTmdbId, tmdbId, title, ...item }: CalendarAgendaItem) => {
     if (kind === 'star' && actorTmdbId !== null)
-      void titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starName ?? title });
+      void titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starNames[0] ?? title });
     else if (tmdbId !== null)
       void titleLinks.open('title', {
-        kind: kind === 'episode' ? 'series' : 'movie',
+        kind: titleKind,
         tmdbId,
         item: listedItemOf(item, playlists),
         title,

@@ -23,6 +23,8 @@ export interface CalendarEvent {
   /** The date as it was sent. A release belongs to the day written here, whatever the device's time zone. */
   readonly eventDateText: string;
   readonly metadata: EventMetadata;
+  /** The viewer's favourite stars who appear in the title. */
+  readonly starNames: readonly string[];
   /** Minutes between the notification and the event. */
   readonly notifyBefore: number;
   readonly hasNotified: boolean;
@@ -51,6 +53,7 @@ export function calendarEventFromJson(json: unknown): CalendarEvent | null {
   const availability: Api.Unread<Api.CalendarEvent['availability']> = rowOf(row.availability);
   const team: Api.Unread<Api.CalendarEvent['favoriteTeam']> = rowOf(row.favoriteTeam ?? row.favorite_team);
   const channels = row.iptv_channels ?? row.iptvChannels;
+  const metadata = readMetadata(rowOf(row.metadata));
   return {
     id,
     eventType: parseEventType(row.event_type ?? row.eventType),
@@ -58,7 +61,8 @@ export function calendarEventFromJson(json: unknown): CalendarEvent | null {
     description: textOf(row.description),
     eventDate,
     eventDateText,
-    metadata: readMetadata(rowOf(row.metadata)),
+    metadata,
+    starNames: metadata.starName ? [metadata.starName] : [],
     notifyBefore: wholeNumberOf(row.notify_before ?? row.notifyBefore) ?? 60,
     hasNotified: (row.has_notified ?? row.hasNotified) === true,
     isAvailableInPlaylist: (row.is_available_in_playlist ?? row.isAvailableInPlaylist) === true,

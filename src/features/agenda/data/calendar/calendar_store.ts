@@ -13,6 +13,7 @@ import { DEVICE_ZONE } from './calendar_zone.ts';
 import { isWaitingForDelay, type ReleaseDelays, withReleaseDelays } from './release_delays.ts';
 import { Reminders } from './reminders.ts';
 import { ScorePolling } from './score_polling.ts';
+import { joinAppearances } from './star_appearances.ts';
 import { type CachedCalendarData, storedCalendar } from './stored_calendar.ts';
 
 export interface CalendarStoreOptions {
@@ -39,7 +40,7 @@ export class CalendarStore extends ChangeNotifier {
   #isRefreshingScores = false;
   #lastSyncAt: number | null = null;
   #delays: ReleaseDelays | null = null;
-  #withDelays = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
+  #preparedEvents = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
 
   constructor(private readonly options: CalendarStoreOptions) {
     super();
@@ -55,10 +56,10 @@ export class CalendarStore extends ChangeNotifier {
 
   /** In the backend's order, finished matches included. */
   get events() {
-    return this.#applyReleaseDelays(this.#calendar.value?.events);
+    return this.#prepared(this.#calendar.value?.events);
   }
   get todayEvents() {
-    return this.#applyReleaseDelays(this.#calendar.value?.todayEvents);
+    return this.#prepared(this.#calendar.value?.todayEvents);
   }
   get zone() {
     return this.#calendar.value?.zone ?? DEVICE_ZONE;
@@ -226,14 +227,17 @@ export class CalendarStore extends ChangeNotifier {
 
   #setDelays(delays: ReleaseDelays | null) {
     this.#delays = delays;
-    this.#withDelays = new WeakMap();
+    this.#preparedEvents = new WeakMap();
   }
 
-  #applyReleaseDelays(events = NO_EVENTS) {
-    const delays = this.#delays;
-    if (!delays) return events;
-    if (!this.#withDelays.has(events)) this.#withDelays.set(events, withReleaseDelays(events, delays));
-    return this.#withDelays.get(events)!;
+  /** As the screens show them. The same events give the same array. */
+  #prepared(events = NO_EVENTS) {
+    const known = this.#preparedEvents.get(events);
+    if (known) return known;
+    const joined = joinAppearances(events);
+    const prepared = this.#delays ? withReleaseDelays(joined, this.#delays) : joined;
+    this.#preparedEvents.set(events, prepared);
+    return prepared;
   }
 
   #purgeCalendarCache() {

@@ -1,4 +1,5 @@
 import { HOUR_MS } from '#core/days.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
 /** A match whose end was never reported counts as finished this long after kick-off. */
@@ -19,6 +20,12 @@ export const isRunning = (event: CalendarEvent, now = Date.now()) =>
 
 /** Films, episodes and the titles of favourite actors. */
 export const isRelease = ({ eventType }: CalendarEvent) => eventType !== 'match' && eventType !== 'custom';
+
+/** Of a release, whether it is a film. */
+export const titleKindOf = ({ eventType, metadata }: CalendarEvent): TitleKind =>
+  eventType === 'movieRelease' || (eventType === 'starAppearance' && metadata.contentType === 'movie')
+    ? 'movie'
+    : 'series';
 
 export const isEventMatched = (event: CalendarEvent) =>
   event.matchingStatus === 'MATCHED' || event.isAvailableInPlaylist;

@@ -4,6 +4,7 @@ import { groupEventsByDay } from '../../next_up/next_up_list.ts';
 import { monthGridDays } from '../days.ts';
 import { calendarEventFromJson, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
 import { favouriteTeamResult, isFinished, isLiveNow } from './event_state.ts';
+import { joinAppearances } from './star_appearances.ts';
 
 const KICKOFF = '2027-03-05T23:30:00Z';
 const event = (more: object) =>
@@ -36,6 +37,30 @@ it('reads both spellings, leaves out what is unreadable, and reads back what it 
     },
   ]);
   expect(readCalendarEvents(JSON.parse(JSON.stringify(events.map(calendarEventToJson))))).toEqual(events);
+});
+
+it('joins the favourite stars of one title, and leaves other events as they are', () => {
+  const appearance = (id: string, starName: string, tmdbId = '12') =>
+    event({
+      id,
+      tmdbId,
+      eventType: 'STAR_APPEARANCE',
+      metadata: { starName, actorTmdbId: '3', contentType: 'movie' },
+    });
+  const events = [
+    appearance('a', 'Ada'),
+    event({ id: 'm' }),
+    appearance('b', 'Bo'),
+    appearance('c', 'Bo', '13'),
+  ];
+  const joined = joinAppearances(events);
+  expect(joined.map(({ id, starNames }) => [id, ...starNames])).toEqual([
+    ['a', 'Ada', 'Bo'],
+    ['m'],
+    ['c', 'Bo'],
+  ]);
+  // It leads to the title instead of one of them.
+  expect(joined.map(({ metadata }) => metadata.actorTmdbId)).toEqual([null, null, '3']);
 });
 
 it.each([

@@ -5,7 +5,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import { isEventMatched } from '../../data/calendar/event_state.ts';
+import { isEventMatched, titleKindOf } from '../../data/calendar/event_state.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
 import { eventPosterUrl } from './event_artwork.tsx';
@@ -19,7 +19,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
   const { artworkUrls } = useMetadata();
   const { eventType, tmdbId, title, metadata } = event;
   const isStar = eventType === 'starAppearance';
-  const isMovie = eventType === 'movieRelease' || (isStar && metadata.contentType === 'movie');
+  const isMovie = titleKindOf(event) === 'movie';
   // A series in the playlist says nothing about its new episode, so only films are looked up.
   const isAvailable =
     isEventMatched(event) ||
@@ -28,6 +28,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
       matcher.isInActivePlaylist({ kind: 'movie', tmdbId }));
   const kind = t(isMovie ? 'predictedVod.movie' : 'predictedVod.series');
   const delay = labels.releaseDelay(event);
+  const starNames = labels.starNames(event);
   const glyph = isMovie ? 'film' : 'series';
   const open = () => {
     if (isAvailable) mediumHaptic();
@@ -56,7 +57,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
         </div>
         <div className={styles.badges}>
           <Chip tone={glyph} text={kind} />
-          {isStar && metadata.starName && <Chip tone="star" glyph="star" text={metadata.starName} />}
+          {isStar && starNames && <Chip tone="star" glyph="star" text={starNames} />}
           {metadata.source === 'recommendation' && (
             <Chip tone="film" glyph="sparkle" text={t('predictedVod.forYou')} />
           )}
