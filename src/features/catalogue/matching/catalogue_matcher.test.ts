@@ -172,7 +172,7 @@ it('learns the names for a list one title at a time, once in each new playlist',
   const { matcher, films, parts } = await openMatcher(canal, seriesOf(), null, fetchNames);
   const searched = () => fetchNames.mock.calls.map(([tmdbId]) => tmdbId);
   const learnAll = () => {
-    for (const tmdbId of [1, 2, 3]) matcher.learnNamesLater('movie', tmdbId);
+    for (const tmdbId of [1, 2, 3]) void matcher.learnNamesLater('movie', tmdbId);
   };
 
   learnAll();

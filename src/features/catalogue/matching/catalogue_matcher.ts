@@ -41,8 +41,8 @@ export class CatalogueMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
   readonly #unsubscribe: (() => void)[];
   readonly #learned = new Map<string, LearnedNames>();
-  /** By title: the revision of the list in which `learnNamesLater` last looked for it. */
-  readonly #soughtIn = new Map<string, number>();
+  /** By title: in which revision of the list `learnNamesLater` last looked for it, and whether it is done. */
+  readonly #searches = new Map<string, { readonly revision: number; readonly done: Promise<void> }>();
   /** One title at a time, because the pages that the viewer opens need TMDB, too. */
   readonly #seeking = new Slots(1);
   #revision = 0;
@@ -130,17 +130,22 @@ export class CatalogueMatcher extends ChangeNotifier {
     if (isFound()) this.#changed();
   }
 
-  /** The same in the background, once for each new list. Listeners are notified if the title is found. */
+  /**
+   * The same in the background, once for each new list. Listeners are notified if the title is found. Resolves
+   * when the search has ended.
+   */
   learnNamesLater(kind: TitleKind, tmdbId: number) {
     const titles = titlesOf(this, kind);
     const key = contentKey(kind, tmdbId);
     const revision = titles.lookupRevision;
-    if (this.#soughtIn.get(key) === revision) return;
-    this.#soughtIn.set(key, revision);
-    void this.#seeking.run(async () => {
+    const search = this.#searches.get(key);
+    if (search?.revision === revision) return search.done;
+    const done = this.#seeking.run(async () => {
       await titles.titlesIndexed();
       if (titles.lookupRevision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
     });
+    this.#searches.set(key, { revision, done });
+    return done;
   }
 
   /** A listed name that shows neither year nor language counts only if no other title is called so. */

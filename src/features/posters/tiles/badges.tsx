@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type AvailabilityQuery, useCatalogueMatcher } from '#features/catalogue';
+import { type AvailabilityQuery, useAvailability } from '#features/catalogue';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -99,26 +99,28 @@ export function AvailabilityBadge({
   title,
   expectedDate,
   size,
+  triesAllNames = false,
 }: {
   title: AvailabilityQuery;
   /** Milliseconds since 1970. */
   expectedDate?: number | null | undefined;
   size: number;
+  /** See `useAvailability`. */
+  triesAllNames?: boolean;
 }) {
   const { t } = useTranslation();
-  const matcher = useCatalogueMatcher();
-  const available = matcher.isInActivePlaylist(title);
-  if (!available && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
-  if (!available && !matcher.isMissing(title)) return null;
+  const { isListed, isMissing } = useAvailability(title, { triesAllNames });
+  if (!isListed && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
+  if (!isListed && !isMissing) return null;
   return (
     <span
       className={styles.availability}
-      data-available={available || undefined}
+      data-available={isListed || undefined}
       style={{ width: tvScaled(size), height: tvScaled(size) }}
       role="img"
-      aria-label={t(available ? 'catalog.available' : 'catalog.notAvailable')}
+      aria-label={t(isListed ? 'catalog.available' : 'catalog.notAvailable')}
     >
-      <AppIcon glyph={available ? 'check' : 'notInPlaylist'} size={tvScaled(size * 0.54)} />
+      <AppIcon glyph={isListed ? 'check' : 'notInPlaylist'} size={tvScaled(size * 0.54)} />
     </span>
   );
 }

@@ -69,7 +69,7 @@ export class FoundReminderChecker {
     const year = yearOf(metadata.originalReleaseDate);
     const match = matcher.findCatalogueMatch(kind, { title, tmdbId, year, computeKeyNow: true });
     // The matcher notifies this checker if that helps.
-    if (!match) matcher.learnNamesLater(kind, tmdbId);
+    if (!match) void matcher.learnNamesLater(kind, tmdbId);
     // Without a year, an equal title could be a remake or a namesake.
     return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
   }
