@@ -127,20 +127,19 @@ it("keeps a hero's own images when those of the one before arrive late", async (
   await vi.waitFor(() => expect(logos()).toEqual(['http://logo/fr']));
 });
 
-it("asks again for a hero's images that could not be loaded", async () => {
+it("asks again for a hero's logo that could not be loaded", async () => {
   const { services, show, feedOf } = await openStage();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   vi.spyOn(services.images, 'load').mockImplementation(async (address) => address);
   const load = vi
     .spyOn(services.explorerService, 'getTmdbImages')
     .mockRejectedValueOnce(new Failure('reset'));
-  load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: ['http://poster/71'] });
+  load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: [] });
   show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   await act(async () => {});
   expect(document.querySelector('img')).toBeNull();
   await act(() => vi.advanceTimersByTimeAsync(31_000));
-  const shown = Array.from(document.querySelectorAll('img'), ({ src }) => src);
-  expect(shown).toEqual(expect.arrayContaining(['http://logo/71', 'http://poster/71']));
+  expect(document.querySelector('img')?.src).toBe('http://logo/71');
 });
 
 it('offers to watch a hero once the playlist has it, and otherwise its trailer, which it requests twice at most', async () => {

@@ -21,21 +21,40 @@ import { BecauseYouWatchedRail, RecentlyAddedRail, TrendingRail } from './rails/
 import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 
-/** The sections of a loaded feed, in their order. A section without content renders nothing. */
+const EMPTY_FEED: HomeFeed = {
+  heroes: [],
+  trending: [],
+  newReleases: [],
+  lists: [],
+  favoriteActors: [],
+  forYou: [],
+  liveHero: null,
+  tonight: [],
+  tonightEmptyReason: null,
+  isPartial: false,
+  isProviderSilent: false,
+};
+
+/**
+ * The sections of the home, in their order. One without content renders nothing. The viewer's own need no feed.
+ */
 export function HomeFeedView({
-  feed,
+  feed: loaded,
   isActive,
   onAddPlaylist,
   tvPreview,
   children,
+  end,
 }: {
-  feed: HomeFeed;
+  feed: HomeFeed | null;
   isActive: boolean;
   onAddPlaylist: () => void;
   tvPreview?: HeroPreview | undefined;
-  /** Ends the column. */
+  /** Stands in place of the hero. */
   children?: ReactNode;
+  end?: ReactNode;
 }) {
+  const feed = loaded ?? EMPTY_FEED;
   const screen = useScreen();
   const { homeFeed } = useHome();
   const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
@@ -45,6 +64,7 @@ export function HomeFeedView({
   return (
     <div className={styles.feed} data-active={isActive || undefined}>
       <div className={styles.column} data-feed-column>
+        {children}
         <FeedHero
           heroes={feed.heroes}
           highlight={highlight}
@@ -77,7 +97,7 @@ export function HomeFeedView({
         {actorRails && <ActorsFilmsRow actors={actorRails} />}
         <LiveNowRail isActive={isActive} />
         <BookmarksRail />
-        {children}
+        {end}
       </div>
     </div>
   );

@@ -13,7 +13,7 @@ export function ForYouRail({ items }: { items: readonly BackendTitle[] }) {
     <HomePosterRail
       title={t('explorer.forYou')}
       subtitle={headline}
-      stackSubtitle
+      stacksSubtitle
       items={useTiles(items, lines)}
       onTap={(index) => openFromRail(items[index]!, 'for_you', index)}
     />

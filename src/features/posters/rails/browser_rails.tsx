@@ -2,15 +2,14 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BackendTitle } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
-import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { type CardProps, FilmLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
+import { RailHeader } from './rail_header.tsx';
 
 interface BrowserRailProps<Item> {
   title: string;
@@ -49,33 +48,6 @@ export function PosterRail(rail: Omit<BrowserRailProps<BackendTitle>, 'ranked' |
   );
 }
 
-export function LandscapeRailHeader({
-  title,
-  glyph,
-  children,
-}: {
-  title: string;
-  glyph?: Glyph | undefined;
-  children: ReactNode;
-}) {
-  const { isTvDevice } = useKit().device;
-  const { pageEdgePadding } = useLayoutMetrics();
-  const icon = glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />;
-  if (isTvDevice)
-    return (
-      <TvRailHeading title={title} leading={icon}>
-        {children}
-      </TvRailHeading>
-    );
-  return (
-    <header style={{ paddingInline: pageEdgePadding }}>
-      {icon}
-      <h2>{title}</h2>
-      {children}
-    </header>
-  );
-}
-
 /** Takes no space at all without items. */
 function LandscapeRail<Item>({
   title,
@@ -101,9 +73,9 @@ function LandscapeRail<Item>({
   const height = (isWideLayout ? 165 : 130) * scale;
   return (
     <section aria-label={title} className={styles.rail} data-wide={isWideLayout || undefined}>
-      <LandscapeRailHeader title={title} glyph={glyph}>
+      <RailHeader title={title} leading={glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />}>
         {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
-      </LandscapeRailHeader>
+      </RailHeader>
       <Rail items={items} itemWidth={width} itemHeight={height} {...space}>
         {(item, index, focusNode) =>
           card(item, {

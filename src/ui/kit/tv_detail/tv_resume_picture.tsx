@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { TvProgressBar } from '../focus/tv_controls.tsx';
-import { NetworkImage } from '../images/network_image.tsx';
+import { TitlePicture } from '../images/title_picture.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { Spinner } from '../motion/spinner.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
@@ -11,13 +12,13 @@ export const TV_RESUME = { width: 320, height: 180 };
 
 /** The picture of a title to resume, inside its focus ring. A `TvCardCaption` below it has the name. */
 export function TvResumePicture({
-  imageUrl,
+  title,
   note,
   icon,
   watched,
   isBusy = false,
 }: {
-  imageUrl: string | null | undefined;
+  title: TitleLook;
   /** Says how much is left, or what comes next. */
   note: string;
   icon?: Glyph | undefined;
@@ -32,19 +33,16 @@ export function TvResumePicture({
       data-waiting={watched === undefined || undefined}
       style={{ width: tvScaled(TV_RESUME.width), height: tvScaled(TV_RESUME.height) }}
     >
-      <NetworkImage
-        address={imageUrl}
-        fallback={<AppIcon glyph="filmPlaceholder" size={tvScaled(40)} className={styles.placeholder} />}
-      />
-      <div className={styles.cover}>
-        <span>
-          {icon && <AppIcon glyph={icon} size="1.1em" />}
-          {note}
-        </span>
-        {watched !== undefined && (
+      <TitlePicture title={title} frame="wide" />
+      <span className={styles.note}>
+        {icon && <AppIcon glyph={icon} size="1.1em" />}
+        {note}
+      </span>
+      {watched !== undefined && (
+        <div className={styles.watched}>
           <TvProgressBar value={watched} height={5} fill="var(--accent-colour)" track="#ffffff40" />
-        )}
-      </div>
+        </div>
+      )}
       {isBusy && (
         <div className={styles.veil}>
           <Spinner size={36} label={t('common.loading')} />

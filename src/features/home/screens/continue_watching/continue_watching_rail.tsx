@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { progressFraction } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import { Rail, useRailSpace } from '#features/posters';
+import { Rail, RailHeader, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -11,7 +12,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TV_RESUME, TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
-import { RailHeader, useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
+import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import styles from './continue_watching.module.css';
 import {
   type ContinueWatchingTile,
@@ -75,8 +76,7 @@ function Tile({
   const screen = useScreen();
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
-  const shown = useShownTitle(titleOfTile(tile));
-  const name = shown.name ?? '';
+  const shown = useShownTitle(titleOfTile(tile), { isWide: true });
   const showOptions = async () => {
     const option = await showTileOptions(screen, tile, shown.label);
     if (option) await watching[option](tile);
@@ -91,12 +91,11 @@ function Tile({
         onLongPress={() => void showOptions()}
       >
         {() => {
-          const imageUrl = tile.item.backdropUrl || shown.posterUrl;
-          const card = { tile, imageUrl, isResolving: watching.isResolving(tile) };
-          return isTv ? <TvPicture {...card} /> : <Card {...card} name={name} {...size} />;
+          const card = { tile, shown, isResolving: watching.isResolving(tile) };
+          return isTv ? <TvPicture {...card} /> : <Card {...card} {...size} />;
         }}
       </PressableSurface>
-      {isTv && <TvCardCaption name={name} detail={tileDetail(t, tile)} />}
+      {isTv && <TvCardCaption name={shown.name ?? ''} detail={tileDetail(t, tile)} />}
       {layout === 'desktop' && (
         <button
           type="button"
@@ -113,16 +112,16 @@ function Tile({
 
 interface CardProps {
   tile: ContinueWatchingTile;
-  imageUrl: string | null;
+  shown: TitleLook;
   isResolving: boolean;
 }
 
-function TvPicture({ tile: { kind, item }, imageUrl, isResolving }: CardProps) {
+function TvPicture({ tile: { kind, item }, shown, isResolving }: CardProps) {
   const { t, i18n } = useTranslation();
   const isBegun = kind === 'progress';
   return (
     <TvResumePicture
-      imageUrl={imageUrl}
+      title={shown}
       note={isBegun ? remainingTimeLabel(t, item) : nextEpisodeLabel({ t, language: i18n.language }, item)}
       icon={isBegun ? undefined : 'calendar'}
       watched={isBegun ? progressFraction(item) : undefined}
@@ -131,38 +130,35 @@ function TvPicture({ tile: { kind, item }, imageUrl, isResolving }: CardProps) {
   );
 }
 
-function Card({
-  tile,
-  imageUrl,
-  name,
-  width,
-  height,
-  isResolving,
-}: CardProps & { name: string; width: number; height: number }) {
+function Card({ tile, shown, width, height, isResolving }: CardProps & { width: number; height: number }) {
   const { t, i18n } = useTranslation();
   const { kind, item } = tile;
   return (
     <div className={styles.card} data-kind={kind} style={{ width, height }}>
-      <NetworkImage
-        address={imageUrl}
+      <TitlePicture
+        title={shown}
+        frame="wide"
         width={width}
         height={height}
         className={styles.picture}
-        fallback={<AppIcon glyph="filmPlaceholder" size={40} className={styles.placeholder} />}
-      />
+        isNamed
+      >
+        <span className={styles.caption}>
+          <h3 dir="auto">{shown.name}</h3>
+          <span dir="auto">{tileDetail(t, tile)}</span>
+        </span>
+      </TitlePicture>
       <span className={styles.pill}>
         <AppIcon glyph={kind === 'progress' ? 'play' : 'calendar'} size={14} />
         {kind === 'progress'
           ? remainingTimeLabel(t, item)
           : nextEpisodeLabel({ t, language: i18n.language }, item)}
       </span>
-      <div className={styles.caption}>
-        <h3 dir="auto">{name}</h3>
-        <p dir="auto">{tileDetail(t, tile)}</p>
+      {kind === 'progress' && (
         <div className={styles.track}>
-          {kind === 'progress' && <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />}
+          <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />
         </div>
-      </div>
+      )}
       {isResolving && (
         <div className={styles.veil}>
           <Spinner size={36} label={t('common.loading')} />

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
@@ -33,7 +33,7 @@ export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescri
   return (
     <article className={styles.phone} data-bare={isBare || undefined}>
       <div className={styles.ambience}>
-        <HeroBackdrop hero={hero} layout="phone" />
+        <TitlePicture title={hero.look} frame="hero" />
       </div>
       <p className={styles.heading}>{heroHeading(t, item)}</p>
       <div className={styles.top}>
@@ -52,18 +52,12 @@ export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescri
           <HeroTagline hero={hero} />
         </div>
         <div className={styles.poster}>
-          <NetworkImage
-            address={hero.posterUrl}
+          <TitlePicture
+            title={hero.look}
+            frame="upright"
             width={POSTER.width * size}
             height={POSTER.height * size}
-            alignment="top"
-            loading={null}
-            fallback={
-              <span className={styles.noImage}>
-                <AppIcon glyph="filmPlaceholder" size={32} />
-                {t('explorer.noImage')}
-              </span>
-            }
+            isNamed
           />
           {isPlayable && (
             <i role="img" aria-label={t('explorer.heroInPlaylist')}>
@@ -99,9 +93,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   const titleHeight = Math.min(150, Math.max(60, useWindowSize().height - 300));
   return (
     <article className={styles.wide}>
-      <div className={styles.backdrop}>
-        <HeroBackdrop hero={hero} layout="wide" />
-      </div>
+      <HeroBackdrop hero={hero} />
       <div className={styles.text}>
         <p className={styles.label}>
           {heroHeading(t, item)}

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { genreLabel, type HeroItem } from '#features/metadata';
 import { formatDuration } from '#kit/theme/formats.ts';
 
@@ -16,5 +17,8 @@ export function heroLength(t: TFunction, { kind, seasons, runtimeMinutes }: Hero
   return runtimeMinutes && runtimeMinutes > 0 ? formatDuration(t, runtimeMinutes) : null;
 }
 
-/** Turns the address of a scaled TMDB picture into that of its source. */
-export const inOriginalSize = (address: string) => address.replace(/\/t\/p\/w\d+\//, '/t/p/original/');
+/** An editor may have chosen the picture that the feed names. */
+export const lookOfHero = ({ posterUrl }: HeroItem, shown: TitleLook): TitleLook => ({
+  ...shown,
+  posterUrl: posterUrl || shown.posterUrl,
+});

@@ -53,7 +53,7 @@ interface HomeHeroProps {
 export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
   const isTv = useDiscoveryLayout() === 'tv';
   const isStill = useAnimationsDisabled();
-  const { ref, isInView } = useIsInView();
+  const { ref, element, isInView } = useIsInView();
   const [hasFocus, setHasFocus] = useState(false);
   const [page, setPage] = useState({ shown: items[0]!, index: 0, step: 1, round: 0, durationMs: ADVANCE_MS });
   // A refreshed feed may list the shown title elsewhere, or no longer.
@@ -84,8 +84,8 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
   );
   const swipe = useSwipe(turn);
   const next = items[(index + 1) % items.length]!;
-  const imagesOf = useHeroImages([item, next].filter(({ backdropUrl, logoUrl }) => !backdropUrl || !logoUrl));
-  usePreloadedArtwork(isSeen && next !== item ? next : null, imagesOf(next));
+  const imagesOf = useHeroImages([item, next].filter(({ logoUrl }) => !logoUrl));
+  usePreloadedArtwork(element, next, { isWanted: isSeen && next !== item, found: imagesOf(next) });
 
   const focusedId = hasFocus && isActive ? item.id : null;
   const reportFocus = useEffectEvent((id: string | null) =>

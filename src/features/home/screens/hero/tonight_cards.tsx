@@ -20,13 +20,14 @@ import {
   useMatchedEvent,
 } from '#features/agenda';
 import { JoinedFacts } from '#features/live';
-import { useMetadata } from '#features/metadata';
+import { useMetadata, useShownTitle } from '#features/metadata';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { ArtworkImage, useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
+import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { ShelfCard } from '../rails/shelf.tsx';
 import { compactTeamsLine, competitionName, teamColours, timeUntilText } from './event_rules.ts';
@@ -145,14 +146,21 @@ export function TonightEpisodeCard({ item, isBusy, onOpen, focusNode }: TonightE
   const { artworkUrls } = useMetadata();
   const { seasonNumber: season, episodeNumber: episode } = item;
   const name = item.seriesName ?? item.title ?? '';
+  const shown = useShownTitle(
+    {
+      kind: 'series',
+      tmdbId: item.tmdbId,
+      title: name,
+      posterUrl: artworkUrls.tmdb(item.posterPath, 'w500'),
+    },
+    { isWide: true },
+  );
   const label =
     season !== null && episode !== null && t('discovery.explorer.episodeLabel', { season, episode });
   return (
     <TonightCardFrame
       tone="episode"
-      artwork={
-        <ArtworkImage imageUrl={artworkUrls.tmdb(item.posterPath, 'w500')} title={name} alignment="50% 25%" />
-      }
+      artwork={<TitlePicture title={shown} frame="wide" isNamed />}
       pill={<span>{t('discovery.explorer.newEpisode')}</span>}
       corner={isBusy && <Spinner size={18} label={t('common.loading')} />}
       title={label ? `${name} · ${label}` : name}

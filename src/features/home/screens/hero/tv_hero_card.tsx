@@ -21,10 +21,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
   const { item, isPlayable, myList } = hero;
   return (
     <article className={styles.tv}>
-      <div className={styles.backdrop}>
-        <HeroBackdrop hero={hero} layout="tv" />
-        {preview}
-      </div>
+      <HeroBackdrop hero={hero} preview={preview} />
       <div className={styles.text}>
         <div key={item.id} className={styles.about}>
           <p className={styles.genreLine}>{heroGenres(t, item, 3).join(' · ')}</p>

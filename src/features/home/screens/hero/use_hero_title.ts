@@ -8,15 +8,17 @@ import {
   idOfTitle,
   linkToBackendTitle,
   nameOfTitle,
+  useAvailability,
   useCatalogueMatcher,
 } from '#features/catalogue';
 import { newBookmark, useWatchLater } from '#features/library';
-import { type HeroItem, type TmdbImages, useHeroName, useMetadata } from '#features/metadata';
+import { type HeroItem, type TmdbImages, useHeroName, useMetadata, useShownTitle } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useHome } from '../../home_services.ts';
+import { lookOfHero } from './hero_rules.ts';
 
 const TRAILER_RETRY_MS = 500;
 
@@ -91,18 +93,18 @@ export function useHeroTitle(
     void toggleWatchLater();
   }
 
-  const isPlayable = id !== null || matcher.isInActivePlaylist(item);
+  const { isListed, isMissing } = useAvailability(item, { triesAllNames: true });
+  const isPlayable = id !== null || isListed;
   return {
     item,
     /** Null until it is known whether there is a logo. */
     name,
-    posterUrl: item.posterUrl || images?.posters[0],
-    backdropUrl: item.backdropUrl || images?.backdrops[0],
+    look: lookOfHero(item, useShownTitle(item, { isWide: true })),
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),
     description: item.overview?.trim(),
     isPlayable,
-    isMissing: !isPlayable && matcher.isMissing(item),
+    isMissing: !isPlayable && isMissing,
     /** For films of the playlist, and for series that have no trailer. */
     myList: id !== null ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     onPlay: () => void openHero('play'),

@@ -1,33 +1,37 @@
-import { useEffect } from 'react';
-import type { HeroItem, TmdbImages } from '#features/metadata';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { type HeroItem, type TmdbImages, useShownTitle } from '#features/metadata';
+import type { PictureFrame } from '#kit/images/choose_picture.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
-import { inOriginalSize } from './hero_rules.ts';
+import { preloadTitle } from '#kit/images/use_title_picture.ts';
+import { lookOfHero } from './hero_rules.ts';
 
 /** The pictures on screen load first. */
 const DELAY_MS = 2000;
 
-/**
- * Downloads the pictures of the hero's next title before its turn comes. The boxes are at least as large as
- * those on screen, because the host can make a smaller copy without another download.
- */
-export function usePreloadedArtwork(item: HeroItem | null, found: TmdbImages | null | undefined) {
+/** Downloads the pictures of the hero's next title before its turn comes, for the frames that `hero` has now. */
+export function usePreloadedArtwork(
+  hero: RefObject<HTMLElement | null>,
+  next: HeroItem,
+  { isWanted, found }: { isWanted: boolean; found: TmdbImages | null | undefined },
+) {
   const { images } = useImageServices();
-  const layout = useDiscoveryLayout();
-  useEffect(() => {
-    if (!item) return;
-    const preload = (address: string | null | undefined, width: number, height: number) =>
-      void (address && images.preload(address, { width, height, fit: 'cover' }));
-    const timer = setTimeout(() => {
-      const backdrop = item.backdropUrl || found?.backdrops[0];
-      if (layout === 'phone') preload(item.posterUrl, 214, 320);
-      preload(
-        backdrop && layout === 'desktop' ? inOriginalSize(backdrop) : backdrop,
-        innerWidth,
-        innerHeight,
+  const shown = useShownTitle(next, { isWide: true, isNear: isWanted });
+  const { posterUrl, backdropUrl } = lookOfHero(next, shown);
+  const logoUrl = next.logoUrl || found?.logos[0];
+  const preload = useEffectEvent(() => {
+    for (const frame of hero.current?.querySelectorAll<HTMLElement>('[data-frame]') ?? [])
+      void preloadTitle(
+        images,
+        { name: shown.name, posterUrl, backdropUrl },
+        frame.dataset.frame as PictureFrame,
+        frame.getBoundingClientRect(),
       );
-      preload(item.logoUrl || found?.logos[0], 480, 150);
-    }, DELAY_MS);
+    if (logoUrl) void images.preload(logoUrl, { width: 480, height: 150, fit: 'cover' });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a picture that is found later is loaded, too
+  useEffect(() => {
+    if (!isWanted) return;
+    const timer = setTimeout(preload, DELAY_MS);
     return () => clearTimeout(timer);
-  }, [images, layout, item, found]);
+  }, [isWanted, next, posterUrl, backdropUrl, logoUrl]);
 }

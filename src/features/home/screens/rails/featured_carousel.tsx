@@ -1,18 +1,23 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type BackendTitle, genreLabel, type TmdbImages, useHeroName } from '#features/metadata';
-import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
+import {
+  type BackendTitle,
+  genreLabel,
+  type TmdbImages,
+  useHeroName,
+  useShownTitle,
+} from '#features/metadata';
+import { AvailabilityBadge, RailHeader, StarRating, useHeroImages, useIsNear } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
-import { RailHeader } from './home_poster_rail.tsx';
 import { PageDots } from './page_dots.tsx';
 
 /**
@@ -137,34 +142,31 @@ function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) 
   const { t } = useTranslation();
   const scale = useTvScaleFactor();
   const name = useHeroName(item, images);
+  const shown = useShownTitle(item, { isWide: true });
   const [genre] = item.genres;
   return (
     <>
-      <NetworkImage
-        address={images?.backdrops[0] ?? item.backdropUrl ?? item.posterUrl}
-        alignment="50% 25%"
-        className={styles.picture}
-        gapless
-      />
-      <div className={styles.about}>
-        <p className={styles.facts}>
-          <StarRating rating={item.rating} />
-          {[genre && genreLabel(t, genre), item.year].filter(Boolean).join(' · ')}
-        </p>
-        <TitleLogo
-          logoAddress={images?.logos[0]}
-          maxWidth={290 * scale}
-          maxHeight={80 * scale}
-          fallback={<h3 dir="auto">{name ?? '\u00a0'}</h3>}
-        />
-        {item.overview && (
-          <p className={styles.overview} dir="auto">
-            {item.overview}
-          </p>
-        )}
-      </div>
+      <TitlePicture title={shown} frame="wide" className={styles.picture} isNamed>
+        <span className={styles.about}>
+          <span className={styles.facts}>
+            <StarRating rating={item.rating} />
+            {[genre && genreLabel(t, genre), item.year].filter(Boolean).join(' · ')}
+          </span>
+          <TitleLogo
+            logoAddress={images?.logos[0]}
+            maxWidth={290 * scale}
+            maxHeight={80 * scale}
+            fallback={<h3 dir="auto">{name ?? '\u00a0'}</h3>}
+          />
+          {item.overview && (
+            <span className={styles.overview} dir="auto">
+              {item.overview}
+            </span>
+          )}
+        </span>
+      </TitlePicture>
       <span className={styles.availability}>
-        <AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={28} />
+        <AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={28} triesAllNames />
       </span>
     </>
   );

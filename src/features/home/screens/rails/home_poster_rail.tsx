@@ -1,16 +1,15 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { teamColor } from '#features/agenda';
 import { type NamedTitle, useShownTitle } from '#features/metadata';
-import { Rail, useRailSpace } from '#features/posters';
+import { Rail, RailHeader, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
-import { TV_POSTER, TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
+import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import styles from './home_poster_rail.module.css';
 
 export type DiscoveryLayout = 'phone' | 'desktop' | 'tv';
@@ -27,60 +26,6 @@ export function useDiscoveryLayout(): DiscoveryLayout {
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
   return isTvDevice ? 'tv' : isWideLayout ? 'desktop' : 'phone';
-}
-
-interface RailHeaderProps {
-  title: string;
-  subtitle?: string | null | undefined;
-  /** Puts the subtitle under the title instead of after it. */
-  stacked?: boolean;
-  /** For touch and mouse; the page's edge padding by default. */
-  sidePadding?: number | undefined;
-}
-
-export function RailHeader({ title, subtitle, stacked = false, sidePadding }: RailHeaderProps) {
-  const { pageEdgePadding } = useLayoutMetrics();
-  const layout = useDiscoveryLayout();
-  if (layout === 'tv') return <TvRailHeading title={title} subtitle={subtitle} />;
-  return (
-    <h2
-      className={styles.header}
-      data-size={layout}
-      style={{ paddingInline: sidePadding ?? pageEdgePadding }}
-    >
-      {title} {subtitle && <small data-stacked={stacked || undefined}>{subtitle}</small>}
-    </h2>
-  );
-}
-
-/** Fills its parent with the picture, or with the title on a colour of its own when there is none. */
-export function ArtworkImage({
-  imageUrl,
-  title,
-  alignment,
-}: {
-  imageUrl: string | null | undefined;
-  title: string;
-  alignment?: string;
-}) {
-  const placeholder = (
-    <span
-      className={styles.placeholder}
-      data-loading={imageUrl ? '' : undefined}
-      style={{ '--base': teamColor(title) }}
-      aria-hidden
-    >
-      <span dir="auto">{title}</span>
-    </span>
-  );
-  return (
-    <NetworkImage
-      address={imageUrl}
-      alignment={alignment}
-      fallback={placeholder}
-      className={styles.artwork}
-    />
-  );
 }
 
 /** The texts below a poster of the home. */
@@ -104,12 +49,10 @@ export interface PosterRailItem extends NamedTitle {
 export function HomePosterRail({
   items,
   onTap,
-  stackSubtitle = false,
   ...header
-}: Omit<RailHeaderProps, 'stacked'> & {
+}: ComponentProps<typeof RailHeader> & {
   items: readonly PosterRailItem[];
   onTap: (index: number) => void;
-  stackSubtitle?: boolean;
 }) {
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
@@ -119,7 +62,7 @@ export function HomePosterRail({
   if (items.length === 0) return null;
   return (
     <section aria-label={header.title}>
-      <RailHeader {...header} stacked={stackSubtitle} />
+      <RailHeader {...header} />
       <Rail
         items={items}
         itemWidth={width * scale}
@@ -152,25 +95,24 @@ function PosterRailTile({
 }) {
   const { t } = useTranslation();
   const isTv = useDiscoveryLayout() === 'tv';
-  const { name, label, posterUrl } = useShownTitle(item);
-  const title = name ?? '';
+  const shown = useShownTitle(item);
   return (
     <div>
       <PressableSurface
         shape="poster"
         cornerRadius={RADIUS}
-        label={label}
+        label={shown.label}
         onTap={onTap}
         focusNode={focusNode}
       >
         {() => (
           <div style={{ height, borderRadius: isTv ? 0 : RADIUS }}>
-            <ArtworkImage imageUrl={posterUrl} title={title} />
+            <TitlePicture title={shown} frame="upright" className={styles.picture} />
           </div>
         )}
       </PressableSurface>
       <CardTexts
-        title={title}
+        title={shown.name ?? ''}
         detail={
           item.inPlaylist ? (
             <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>

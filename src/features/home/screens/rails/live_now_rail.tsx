@@ -160,9 +160,10 @@ function AddFavouritesCard({ hasFailed }: { hasFailed: boolean }) {
   return (
     <Shelf
       title={t('explorer.liveNow')}
-      leading={<AppIcon glyph="favouriteOff" size="1.4em" colour="var(--favourite-colour)" />}
+      leading={<AppIcon glyph="favouriteOff" size="1.05em" colour="var(--favourite-colour)" />}
       items={[t(hasFailed ? 'common.loadFailedTitle' : 'explorer.addFavoritesTitle')]}
       size={{ width, height: 120, gap: 0 }}
+      isInvitation
     >
       {(title, _, focusNode) => (
         <ShelfCard

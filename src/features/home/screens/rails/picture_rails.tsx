@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { useCatalogue } from '#features/catalogue';
 import { type Bookmark, bookmarkLink, titleOfBookmark, useLibrary } from '#features/library';
 import { type ActorSpotlight, useShownTitle } from '#features/metadata';
@@ -7,6 +8,7 @@ import { StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
@@ -79,8 +81,7 @@ function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: 
   const { titleLinks } = useHome();
   const { bookmarks } = useLibrary();
   const { catalogueMatcher } = useCatalogue();
-  const shown = useShownTitle(titleOfBookmark(bookmark));
-  const name = shown.name ?? '';
+  const shown = useShownTitle(titleOfBookmark(bookmark), { isWide: true });
   const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
     if (!(await showRemovalSheet(screen, shown.label, t('bookmark.removeFromList')))) return;
     if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
@@ -93,11 +94,8 @@ function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: 
       onTap={() => void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher))}
       onLongPress={isTv ? undefined : () => void offerRemoval(bookmark)}
     >
-      <CinematicCard
-        imageUrl={bookmark.backdropUrl || shown.posterUrl}
-        badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}
-      >
-        <h3 dir="auto">{name}</h3>
+      <CinematicCard title={shown} badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}>
+        <h3 dir="auto">{shown.name}</h3>
         <p className={styles.facts}>
           {bookmark.year && <span>{bookmark.year}</span>}
           <StarRating rating={bookmark.rating ?? null} />
@@ -138,17 +136,14 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
 function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
   const { actorName, title, rating, tagline } = spotlight;
   const scale = useTvScaleFactor();
-  const { name } = useShownTitle(title);
+  const shown = useShownTitle(title, { isWide: true });
   return (
-    <CinematicCard
-      imageUrl={title.backdropUrl || title.posterUrl}
-      badge={!!rating && rating > 0 && <StarRating rating={rating} />}
-    >
+    <CinematicCard title={shown} badge={!!rating && rating > 0 && <StarRating rating={rating} />}>
       <TitleLogo
         logoAddress={spotlight.logoUrl}
         maxWidth={220 * scale}
         maxHeight={44 * scale}
-        fallback={<h3 dir="auto">{name}</h3>}
+        fallback={<h3 dir="auto">{shown.name}</h3>}
       />
       {tagline && <q dir="auto">{tagline}</q>}
       <p className={styles.actor}>
@@ -166,16 +161,17 @@ function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
 }
 
 interface CinematicCardProps {
-  imageUrl: string | null | undefined;
+  title: TitleLook;
   badge: ReactNode;
   children: ReactNode;
 }
 
 /** A picture with texts along its bottom edge and a badge in its corner. */
-const CinematicCard = ({ imageUrl, badge, children }: CinematicCardProps) => (
+const CinematicCard = ({ title, badge, children }: CinematicCardProps) => (
   <>
-    <NetworkImage address={imageUrl} alignment="50% 25%" className={styles.picture} />
-    <div className={styles.caption}>{children}</div>
+    <TitlePicture title={title} frame="wide" isNamed>
+      <span className={styles.caption}>{children}</span>
+    </TitlePicture>
     {badge && <span className={styles.badge}>{badge}</span>}
   </>
 );

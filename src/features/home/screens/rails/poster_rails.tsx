@@ -5,7 +5,7 @@ import { linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { formatList } from '#kit/theme/formats.ts';
@@ -14,7 +14,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { useHome } from '../../home_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
-import { ArtworkImage, CardTexts, useDiscoveryLayout } from './home_poster_rail.tsx';
+import { CardTexts, useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
 
@@ -66,7 +66,7 @@ export function BecauseYouWatchedRail() {
     becauseYouWatched?.find(({ items }) => items.length > 0),
   );
   if (!section) return null;
-  const { title, posterUrl } = section.source;
+  const { title } = section.source;
   const isPooled = title === 'aggregated';
   return (
     <Shelf
@@ -74,10 +74,10 @@ export function BecauseYouWatchedRail() {
       subtitle={isPooled ? tasteLine(t, section.basedOn) : null}
       stacksSubtitle
       leading={
-        !isPooled &&
-        posterUrl && (
-          <NetworkImage
-            address={posterUrl}
+        !isPooled && (
+          <TitlePicture
+            title={{ ...section.source, name: title, backdropUrl: null }}
+            frame="fan"
             width={28 * scale}
             height={40 * scale}
             className={styles.source}
@@ -114,7 +114,6 @@ interface PosterCardProps {
 
 function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
   const shown = useShownTitle(item);
-  const title = shown.name ?? '';
   return (
     <div className={styles.tile}>
       <PressableSurface
@@ -126,14 +125,14 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
       >
         {() => (
           <div className={styles.poster}>
-            <ArtworkImage imageUrl={shown.posterUrl} title={title} />
+            <TitlePicture title={shown} frame="upright" className={styles.picture} />
             <span className={styles.availability}>
               <AvailabilityBadge title={item} size={22} />
             </span>
           </div>
         )}
       </PressableSurface>
-      <CardTexts title={title} detail={showsRating && <StarRating rating={item.rating} />} />
+      <CardTexts title={shown.name ?? ''} detail={showsRating && <StarRating rating={item.rating} />} />
     </div>
   );
 }

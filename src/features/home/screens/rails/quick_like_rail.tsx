@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
 import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
@@ -14,7 +15,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useHome } from '../../home_services.ts';
-import { ArtworkImage, useDiscoveryLayout } from './home_poster_rail.tsx';
+import { useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './quick_like_rail.module.css';
 
 const LIKES_NEEDED = 3;
@@ -136,7 +137,11 @@ function QuickLikeCard({ item, ...card }: { item: FavouriteItem; onTap: () => vo
     <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`}>
       {() => (
         <div className={styles.card} data-liked={isLiked || undefined}>
-          <ArtworkImage imageUrl={item.posterUrl} title={item.title} />
+          <TitlePicture
+            title={{ name: item.title, posterUrl: item.posterUrl, backdropUrl: null }}
+            frame="upright"
+            className={styles.picture}
+          />
           <i>
             <AppIcon glyph={isLiked ? 'favouriteOn' : 'favouriteOff'} size="1.3em" />
           </i>

@@ -1,13 +1,10 @@
 import type { HTMLAttributes, ReactNode } from 'react';
-import { Rail, useRailSpace } from '#features/posters';
+import { Rail, RailHeader, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { useKit } from '#kit/kit_services.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface, type PressableSurfaceProps } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
-import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
-import { RailHeader } from './home_poster_rail.tsx';
 import styles from './shelf.module.css';
 
 interface ShelfProps<Item> {
@@ -25,6 +22,8 @@ interface ShelfProps<Item> {
    */
   size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
   onItemFocus?: (index: number) => void;
+  /** The row has nothing yet and only says how to fill it. */
+  isInvitation?: boolean;
   footer?: ReactNode;
   children: (item: Item, index: number, focusNode: FocusNode) => ReactNode;
 }
@@ -41,36 +40,28 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
     keyOf,
     size,
     onItemFocus,
+    isInvitation,
     footer,
   } = shelf;
-  const { isTvDevice } = useKit().device;
   const scale = useTvScaleFactor();
   const space = useRailSpace({ gap: size.gap ?? 0, top: 12, bottom: 4 });
   if (items.length === 0) return null;
   const textHeight = size.caption ? captionHeight({ hasDetail: size.caption === 'detail' }) : 0;
-  const mark = badge && (
-    <span className={styles.badge} style={{ color: badge.colour }}>
-      <AppIcon glyph={badge.glyph} size="1.15em" />
-      {badge.label}
-    </span>
-  );
   return (
     <section
       aria-label={title}
       className={styles.shelf}
+      data-invites={isInvitation || undefined}
       style={{ '--edge': `${space.padding.start}px`, '--item-height': `${size.height * scale}px` }}
     >
-      {isTvDevice ? (
-        <TvRailHeading title={title} subtitle={subtitle} leading={leading}>
-          {mark}
-        </TvRailHeading>
-      ) : (
-        <header>
-          {leading}
-          <RailHeader title={title} subtitle={subtitle} stacked={stacksSubtitle} sidePadding={0} />
-          {mark}
-        </header>
-      )}
+      <RailHeader title={title} subtitle={subtitle} stacksSubtitle={stacksSubtitle} leading={leading}>
+        {badge && (
+          <span className={styles.badge} style={{ color: badge.colour }}>
+            <AppIcon glyph={badge.glyph} size="1.15em" />
+            {badge.label}
+          </span>
+        )}
+      </RailHeader>
       <Rail
         items={items}
         keyOf={keyOf}
