@@ -29,6 +29,8 @@ interface State {
   lastSuccessAt: number | null;
   /** What was refused among the last outcomes; null for a success. */
   refusals: readonly (string | null)[];
+  /** What was refused when the account itself was asked about last. */
+  askedAbout: readonly string[];
   failures: number;
   silences: number;
   unreachableAt: number;
@@ -40,6 +42,7 @@ const UNKNOWN: State = {
   providerUnreachable: false,
   lastSuccessAt: null,
   refusals: [],
+  askedAbout: [],
   failures: 0,
   silences: 0,
   unreachableAt: 0,
@@ -52,6 +55,8 @@ const UNKNOWN: State = {
  */
 export class ProviderHealth extends ChangeNotifier {
   #state = UNKNOWN;
+  /** When the viewer last asked. */
+  #askedAt = 0;
 
   constructor(private readonly now: () => number = Date.now) {
     super();
@@ -75,9 +80,18 @@ export class ProviderHealth extends ChangeNotifier {
     this.#change(UNKNOWN);
   }
 
-  /** Lets the next call through at once, because the viewer waits for its answer. */
-  endPause() {
-    if (this.#state.heldSince > 0) this.#change({ heldSince: 0, unreachableAt: 0 });
+  /**
+   * The viewer has tapped "Try again" or "Refresh now", or has saved a login. What was learnt before no longer
+   * counts. Starts and timers wait until the provider is asked again anyway.
+   */
+  viewerAsks() {
+    this.#askedAt = this.now();
+    this.#change({ ...UNKNOWN, lastSuccessAt: this.lastSuccessAt });
+  }
+
+  /** Whether what was learnt at that time still counts. */
+  isStillTrue(learntAt: number) {
+    return learntAt >= this.#askedAt;
   }
 
   /** While calls are held back, one at a time goes through to see whether things are better. */
@@ -103,9 +117,9 @@ export class ProviderHealth extends ChangeNotifier {
   }
 
   /**
-   * Some providers refuse only their guide, however often they are asked. So only refusals of
-   * different things, or of the account itself, show that the account is refused. `isCertain` is true
-   * when a single refusal shows it.
+   * Some providers refuse only their series and their guide, however often they are asked. So only the
+   * account's own answer shows that the account is refused. Returns whether it should be asked for now.
+   * `isCertain` is true when a single refusal shows it.
    */
   refused(action: string, { isCertain = false } = {}) {
     const what = GUIDE_ACTIONS.includes(action) ? 'guide' : action;
@@ -113,9 +127,16 @@ export class ProviderHealth extends ChangeNotifier {
     // A refusal shows that the provider is reachable.
     this.#change({ ...REACHED, refusals });
     const refused = refusals.filter((each) => each !== null);
-    const isAccount = refused.includes(ACCOUNT) || new Set(refused).size > 1;
-    const isBlocked = isCertain || (refused.length > MOST_REFUSALS && isAccount);
-    if (isBlocked && !this.blocked) this.#change({ blocked: true, heldSince: this.now() });
+    const hasMany = refused.length > MOST_REFUSALS;
+    if (isCertain || (hasMany && refused.includes(ACCOUNT))) {
+      if (!this.blocked) this.#change({ blocked: true, heldSince: this.now() });
+      return false;
+    }
+    const { askedAbout } = this.#state;
+    const isDoubtful =
+      hasMany && new Set(refused).size > 1 && refused.some((each) => !askedAbout.includes(each));
+    if (isDoubtful) this.#change({ askedAbout: refused });
+    return isDoubtful;
   }
 
   /** Records a response that is unusable, such as a server error or an HTML page. */

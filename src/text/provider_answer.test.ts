@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest';
+import { entryKind } from './m3u/entry_kind.ts';
+import { m3uParse } from './m3u/m3u_entries.ts';
+import { readPlaylistText } from './m3u/playlist_text.ts';
 import {
   NoRows,
   type RefusalReason,
@@ -6,6 +9,7 @@ import {
   readProviderAnswer,
   readProviderRows,
   replaces,
+  replacesPlaylist,
   rowsIn,
 } from './provider_answer.ts';
 
@@ -116,4 +120,60 @@ it.each([
   [9, 0, false],
 ])('with %i rows known, a list of %i takes their place: %s', (known, fresh, expected) => {
   expect(replaces(known, fresh)).toBe(expected);
+});
+
+const LIST = Array.from({ length: 900 }, (_, at) => {
+  const [name, address] = (
+    [
+      [`Channel ${at}`, `http://h/u/p/${at}`],
+      [`Film ${at}`, `http://h/movie/u/p/${at}.mkv`],
+      [`Show ${at % 37} S01E${at}`, `http://h/series/u/p/${at}.mkv`],
+    ] as const
+  )[Math.floor(at / 300)]!;
+  return `#EXTINF:-1 group-title="A",${name}\n${address}\n`;
+}).join('');
+
+async function sizeOf(list: string) {
+  async function* body() {
+    yield new TextEncoder().encode(list);
+  }
+  const counts = { live: 0, vod: 0, episodes: 0 };
+  const series = new Set<string>();
+  const batches = m3uParse(readPlaylistText(body()));
+  let batch = await batches.next();
+  for (; !batch.done; batch = await batches.next())
+    for (const entry of batch.value) {
+      const kind = entryKind(entry);
+      counts[({ live: 'live', film: 'vod', episode: 'episodes' } as const)[kind.kind]]++;
+      if (kind.kind === 'episode') series.add(kind.series);
+    }
+  return { ...counts, series: series.size, end: batch.value };
+}
+
+it('never loses more than a tenth to a list that is cut off, wherever that is', async () => {
+  const known = await sizeOf(LIST);
+  expect(known).toEqual({ live: 300, vod: 300, episodes: 300, series: 37, end: 'whole' });
+  const places = Array.from({ length: 1000 }, (_, at) => Math.floor(((at + 0.5) * LIST.length) / 1000));
+  const sizes = await Promise.all(places.map((place) => sizeOf(LIST.slice(0, place))));
+  const isNearlyWhole = ({ live, vod, series }: Awaited<ReturnType<typeof sizeOf>>) =>
+    live >= 270 && vod >= 270 && series >= 33;
+  for (const [at, first] of sizes.entries()) {
+    if (replacesPlaylist(known, first) === 'yes') expect(isNearlyWhole(first)).toBe(true);
+    const second = sizes.at(at - 7)!;
+    if (replacesPlaylist(known, second, first) === 'yes') expect(isNearlyWhole(second)).toBe(true);
+    // The next answer may be whole again.
+    expect(replacesPlaylist(known, known, first)).toBe('yes');
+  }
+});
+
+it('takes a list that has really shrunk when it comes twice, and any first one', async () => {
+  const known = await sizeOf(LIST);
+  const noSeries = await sizeOf(LIST.slice(0, LIST.indexOf('#EXTINF:-1 group-title="A",Show')));
+  expect(noSeries).toMatchObject({ vod: 300, series: 0 });
+  expect(replacesPlaylist(known, noSeries)).toBe('ask again');
+  expect(replacesPlaylist(known, noSeries, noSeries)).toBe('yes');
+  expect(replacesPlaylist(null, await sizeOf(LIST.slice(0, 999)))).toBe('yes');
+  // A few titles less are nothing to wonder at, unless the list ends in the middle of an entry.
+  expect(replacesPlaylist(known, { ...known, vod: 290 })).toBe('yes');
+  expect(replacesPlaylist(known, { ...known, vod: 290, end: 'cut' })).toBe('ask again');
 });

@@ -1,5 +1,6 @@
 import { decodeText } from './decode_text.ts';
 import { elementsOf } from './json_elements.ts';
+import type { PlaylistEnd } from './m3u/m3u_entries.ts';
 import { isRefusal } from './provider_agents.ts';
 import { isObject, nonEmptyText, type Row } from './row_values.ts';
 
@@ -123,6 +124,40 @@ export function accountRefusal(answer: unknown): Exclude<RefusalReason, 'request
  * failure while something better is known: providers send one when they are busy or being repaired.
  */
 export const replaces = (known: number, fresh: number) => fresh > 0 || known === 0;
+
+/** The numbers of entries in an M3U list, and how it ends. */
+export interface PlaylistSize {
+  readonly live: number;
+  readonly vod: number;
+  readonly series: number;
+  readonly episodes?: number;
+  readonly end?: PlaylistEnd;
+}
+const MOST_LOST = 0.1;
+
+/**
+ * The same for a whole M3U list, whose end no server marks: half a list looks like one that has shrunk. 'ask
+ * again' means to read it once more at once, and to pass the size of the first answer as `before`.
+ */
+export function replacesPlaylist(
+  known: PlaylistSize | null,
+  fresh: PlaylistSize,
+  before?: PlaylistSize,
+): 'yes' | 'no' | 'ask again' {
+  if (!known) return 'yes';
+  // Some providers never end the last line.
+  const isCut = fresh.end === 'cut' || (fresh.end === 'open' && known.end === 'whole');
+  const isShorter = (['live', 'vod', 'series', 'episodes'] as const).some(
+    (kind) => (fresh[kind] ?? 0) < (known[kind] ?? 0),
+  );
+  const hasLostMuch = (['live', 'vod', 'series'] as const).some(
+    (kind) => fresh[kind] < (1 - MOST_LOST) * known[kind],
+  );
+  if (!hasLostMuch && !(isShorter && isCut)) return 'yes';
+  if (!before) return 'ask again';
+  const isSame = (['live', 'vod', 'episodes'] as const).every((kind) => fresh[kind] === before[kind]);
+  return isSame && !isCut ? 'yes' : 'no';
+}
 
 function faultOfStatus(status: number): NoAnswer | null {
   if (status === 401 || isRefusal(status)) return { kind: 'refused', reason: 'request' };

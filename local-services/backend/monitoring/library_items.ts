@@ -112,14 +112,13 @@ async function readXtream(playlist: Playlist) {
 }
 
 async function readM3u(playlist: Playlist) {
-  const items: LibraryItem[] = [];
-  const list = await new M3uList(playlist).read(({ kind, name, group, logo, guideId, archiveDays }) =>
-    items.push({
+  const list = await new M3uList(playlist).read(
+    ({ kind, name, group, logo, guideId, archiveDays }): LibraryItem => ({
       ...readMarks(kind, name, group),
       hasPoster: logo !== '',
       hasGuide: guideId !== '',
       archiveDays,
     }),
   );
-  return list && items;
+  return list?.kept;
 }

@@ -65,11 +65,12 @@ it('knows the entries of a list by the ids that devices give them', async () => 
 });
 
 it.each([
-  ['part of a list for the whole', `#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`],
+  ['part of a known list for the whole', `#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`],
   ['a refusal for an empty list', '#EXTM3U\n'],
 ])('does not take %s', async (_, answer) => {
   await using server = await serve(answer);
-  await expect(readAll(new M3uList({ url: server.address }))).rejects.toThrow('The provider');
+  const known = { url: server.address, channelCount: 2 };
+  await expect(readAll(new M3uList(known))).rejects.toThrow('The provider');
 });
 
 it('downloads a new list once for all that is read from it, and again to count it anew', async () => {

@@ -2,10 +2,11 @@ import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
-import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
+import { guideAddresses, type M3uEntry, m3uParse, type PlaylistEnd } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
+import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
@@ -46,10 +47,14 @@ type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
 
 export class M3uList implements ProviderClient {
   readonly #address: string;
+  /** What was counted in the list before. */
+  readonly #known: PlaylistSize;
   readonly #signal: AbortSignal | undefined;
 
-  constructor({ url }: Omit<ProviderAddress, 'type'>, signal?: AbortSignal) {
+  constructor(playlist: Omit<ProviderAddress, 'type'> & Partial<ListCounts>, signal?: AbortSignal) {
+    const { url, channelCount: live = 0, movieCount: vod = 0, seriesCount: series = 0 } = playlist;
     this.#address = url;
+    this.#known = { live, vod, series };
     this.#signal = signal;
   }
 
@@ -73,11 +78,8 @@ export class M3uList implements ProviderClient {
 
   /** Returns undefined without a response. */
   async channels() {
-    const channels: ListEntry[] = [];
-    const list = await this.read((entry) => {
-      if (entry.kind === 'channels') channels.push(entry);
-    });
-    return list && channels.map((channel) => list.withFinalId(channel));
+    const list = await this.read((entry) => (entry.kind === 'channels' ? entry : undefined));
+    return list?.kept.map(list.withFinalId);
   }
 
   /** Reads the first line, in which some lists name guides. Returns undefined when no list responds. */
@@ -96,14 +98,13 @@ export class M3uList implements ProviderClient {
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListCounts> {
-    const titles: (Identified & Pick<ListEntry, 'name' | 'group' | 'logo'>)[] = [];
-    let channelCount = 0;
-    const list = await this.read(({ kind, id, name, group, logo, address }) => {
-      if (kind === 'channels') channelCount++;
-      else titles.push({ kind, id, name, group, logo, address });
-    }, options);
+    const list = await this.read(
+      ({ kind, id, name, group, logo, address }) =>
+        kind === 'channels' ? undefined : { kind, id, name, group, logo, address },
+      options,
+    );
     if (!list) throw new Error('The provider does not answer');
-    const seriesCount = titles.filter(({ kind }) => kind === 'series').length;
+    const { kept: titles, size } = list;
     const groups = new Map<string, ReturnType<typeof readGroup>>();
     const read = (group: string) => {
       const known = groups.get(group) ?? readGroup(group);
@@ -125,41 +126,64 @@ export class M3uList implements ProviderClient {
       // Lets other requests run in between.
       await new Promise(setImmediate);
     }
-    return { channelCount, movieCount: titles.length - seriesCount, seriesCount };
+    return { channelCount: size.live, movieCount: size.vod, seriesCount: size.series };
   }
 
   /**
-   * Passes on the list's entries; a series is reported once. Only the whole list shows which numbers of the
-   * provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns
-   * undefined without a response, and throws when the list does not arrive whole or has no entry. It may be
-   * some minutes old, unless it has to be new.
+   * Returns what `keep` makes of the list's entries; a series is one entry. Only the whole list shows which
+   * numbers of the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen
+   * it. Returns undefined without a response, and throws when the list does not arrive whole or has no entry. It
+   * may be some minutes old, unless it has to be new.
    */
-  async read(onEntry: (entry: ListEntry) => void, options?: { isNew: boolean }) {
+  async read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
+    const list = await this.#read(keep, options);
+    if (!list || replacesPlaylist(this.#known, list.size) === 'yes') return list;
+    const again = await this.#read(keep, { isNew: true });
+    if (!again || replacesPlaylist(this.#known, again.size, list.size) !== 'yes') throw brokenOff();
+    return again;
+  }
+
+  async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
     const series = new SeriesNames();
-    let hasEntries = false;
+    const kept: Kept[] = [];
+    const counts = { channels: 0, movies: 0, series: 0 };
+    let [episodes, end]: [number, PlaylistEnd] = [0, 'whole'];
+    const onEntry = (entry: ListEntry) => {
+      counts[entry.kind]++;
+      const part = keep(entry);
+      if (part !== undefined) kept.push(part);
+    };
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
       const body = await downloadList(this.#address, options);
       if (!body) return undefined;
-      for await (const entries of m3uParse(readPlaylistText(body)))
-        for (const entry of entries) {
-          hasEntries = true;
+      const batches = m3uParse(readPlaylistText(body));
+      let batch = await batches.next();
+      for (; !batch.done; batch = await batches.next())
+        for (const entry of batch.value) {
           const kind = entryKind(entry);
           if (kind.kind === 'live') onEntry(described('channels', liveIds.idOf(entry.address), entry));
           else {
             const id = onDemandIds.idOf(entry.address);
             if (kind.kind === 'film') onEntry(described('movies', id, entry));
-            else series.add(kind, entry, onEntry);
+            else {
+              episodes++;
+              series.add(kind, entry, onEntry);
+            }
           }
         }
+      end = batch.value;
     } catch (cause) {
-      throw new Error('The provider broke off its list', { cause });
+      throw brokenOff(cause);
     }
-    // Servers say so of accounts that have run out, too.
-    if (!hasEntries) throw new Error('The provider sent no list');
     series.end(onEntry);
+    const size = { live: counts.channels, vod: counts.movies, series: counts.series, episodes, end };
+    // Servers say so of accounts that have run out, too.
+    if (size.live + size.vod + size.series === 0) throw new Error('The provider sent no list');
     const shared = { channels: liveIds.findShared(), movies: onDemandIds.findShared(), series: new Set() };
     return {
+      kept,
+      size,
       withFinalId: <Entry extends Identified>(entry: Entry): Entry =>
         shared[entry.kind].has(entry.id) ? { ...entry, id: stableNumber(entry.address) } : entry,
     };
@@ -175,6 +199,8 @@ function readGroup(group: string) {
   const language = categories.map(categoryLanguage).find((each) => each !== null);
   return { categories, categoryIds: categories.map(idOfCategory), categoryLanguage: language ?? undefined };
 }
+
+const brokenOff = (cause?: unknown) => new Error('The provider broke off its list', { cause });
 
 const described = (
   kind: ListEntry['kind'],

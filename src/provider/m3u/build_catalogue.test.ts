@@ -29,7 +29,7 @@ async function catalogueOf(playlist: string | Uint8Array) {
     Object.assign(addresses, inShard);
     Object.assign(details, await jsonOf(files.seriesInfo(shard)));
   }
-  expect(await jsonOf(files.meta)).toEqual({ v: 1, savedAt: 5, key: 'k', counts });
+  expect(await jsonOf(files.meta)).toMatchObject({ v: 1, savedAt: 5, key: 'k', counts });
   const [live, liveUrls, films, series, categories] = await Promise.all(
     [files.live, files.liveUrls, files.vod, files.series, files.categories].map(jsonOf),
   );
@@ -230,7 +230,6 @@ it.each([
   ['nothing', '', 'format'],
   ['a list without entries', '#EXTM3U\n', 'format'],
   ['a line without end', 'x'.repeat(3_000_000), 'format'],
-  ['a list that breaks off', `${entry('One', 'http://h/1')}#EXTINF:-1 tvg-id="t`, 'reset'],
 ])('makes no catalogue of %s', async (_, playlist, code) => {
   await expect(catalogueOf(playlist)).rejects.toMatchObject({ code });
   expect(await platform.files.facts(catalogueFiles('cache/built').meta)).toBeNull();

@@ -2,8 +2,9 @@ import { piecesOf } from '#core/pieces_of.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
-import { CutOffPlaylist, m3uParse } from '#text/m3u/m3u_entries.ts';
+import { m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
+import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
 import {
   type CatalogueDirectory,
   type CatalogueMeta,
@@ -24,6 +25,19 @@ export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   /** The playlist. */
   file: FilePath;
   directory: CatalogueDirectory;
+  /** The catalogue that this one is to replace, and an answer that was shorter than it. */
+  known?: PlaylistSize | null;
+  before?: PlaylistSize | undefined;
+}
+
+/** The provider has probably sent only a part of the playlist. */
+export class ShorterPlaylist extends Failure {
+  constructor(
+    readonly size: PlaylistSize,
+    readonly mayAskAgain: boolean,
+  ) {
+    super('reset', 'the playlist breaks off');
+  }
 }
 
 export interface BuiltCatalogue {
@@ -49,23 +63,28 @@ export async function buildCatalogue(
       const writer = new CatalogueWriter(writes, directory, secondPassHints);
       const bytes =
         download && !secondPassHints ? download : piecesOf((await files.open(question.file)).body);
-      for await (const entries of m3uParse(readPlaylistText(bytes))) {
+      const batches = m3uParse(readPlaylistText(bytes));
+      let batch = await batches.next();
+      for (; !batch.done; batch = await batches.next()) {
         if (signal.aborted) throw new Failure('aborted');
-        await writer.add(entries);
+        await writer.add(batch.value);
         await slices.rest();
       }
       const found = writer.secondPassHints();
       const { live, vod, episodes } = writer.counts;
       // The provider sent an error page or an empty list.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
-      if (!found) return { directory, counts: await writer.finish(question) };
+      if (!found) {
+        const size = { ...writer.counts, end: batch.value };
+        const verdict = replacesPlaylist(question.known ?? null, size, question.before);
+        if (verdict !== 'yes') throw new ShorterPlaylist(size, verdict === 'ask again');
+        return { directory, counts: await writer.finish({ ...question, end: batch.value }) };
+      }
       secondPassHints = found;
       await writes.ended();
       await files.delete(directory);
       directory = secondPassOf(directory);
     }
-  } catch (error) {
-    throw error instanceof CutOffPlaylist ? new Failure('reset', error.message) : error;
   } finally {
     // Pending writes would otherwise recreate the folder that the caller deletes.
     await writes.ended();

@@ -1,4 +1,5 @@
 import type { FilePath } from '#platform/contract.ts';
+import type { PlaylistEnd } from '#text/m3u/m3u_entries.ts';
 
 /** The files of a catalogue that the device made of a playlist, within a folder of its own. */
 export type CatalogueDirectory = FilePath;
@@ -38,4 +39,5 @@ export interface CatalogueMeta {
   /** A hash of the playlist's address. */
   key: string;
   counts: M3uCatalogueCounts;
+  end?: PlaylistEnd | undefined;
 }

@@ -1,7 +1,9 @@
 import { DAY_MS, HOUR_MS } from '#core/days.ts';
+import { parseJson } from '#core/parse_json.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
+import type { PlaylistSize } from '#text/provider_answer.ts';
+import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';
 /** Older catalogues are not used. */
@@ -28,6 +30,17 @@ export class CatalogueShelf {
   async newest(key: string): Promise<ShelvedCatalogue | null> {
     const { whole } = await this.#catalogues(`${ROOT}/${key}`);
     return whole[0] ?? null;
+  }
+
+  /** What the newest catalogue of a playlist holds, however old it is. */
+  async newestSize(key: string): Promise<PlaylistSize | null> {
+    const newest = await this.newest(key);
+    if (!newest) return null;
+    const meta = parseJson(
+      new TextDecoder().decode(await this.files.read(catalogueFiles(newest.directory).meta)),
+    );
+    const { counts, end } = meta as CatalogueMeta;
+    return { ...counts, ...(end && { end }) };
   }
 
   placeFor(key: string, savedAt: number): CatalogueDirectory {

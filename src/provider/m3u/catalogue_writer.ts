@@ -69,7 +69,7 @@ export class CatalogueWriter {
   }
 
   /** Flushes the remaining data and then writes the file that marks the catalogue as complete. */
-  async finish({ savedAt, key }: Pick<CatalogueMeta, 'savedAt' | 'key'>) {
+  async finish({ savedAt, key, end }: Pick<CatalogueMeta, 'savedAt' | 'key' | 'end'>) {
     for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.close();
     const { live, vod, series } = this.#categories;
     this.#writeWhole(this.#paths.categories, {
@@ -78,7 +78,7 @@ export class CatalogueWriter {
       series: series.rows(),
     });
     await this.#writes.done();
-    const meta: CatalogueMeta = { v: 1, savedAt, key, counts: this.counts };
+    const meta: CatalogueMeta = { v: 1, savedAt, key, counts: this.counts, end };
     this.#writeWhole(this.#paths.meta, meta);
     await this.#writes.done();
     return meta.counts;

@@ -226,6 +226,66 @@ it.each([
   expect((await catalogue.fetchList('channel'))?.items).toEqual(items);
 });
 
+it('keeps the old catalogue when only half a list comes, and takes one that has shrunk', async () => {
+  const { items } = (await catalogue.fetchList('series'))!;
+  const request = vi.spyOn(platform.http, 'request');
+  const downloads = () => request.mock.calls.splice(0).length;
+  const text = await (await fetch(`http://${addressOf('demo').trim()}`)).text();
+  const half = text.slice(0, text.length * 0.4);
+  provider.weather.on('get.php', { body: half });
+  now += 11 * MINUTE_MS;
+  expect(await catalogue.fetchList('series')).toBeNull();
+  expect((await catalogue.fetchList('series', { need: 'use' }))?.items).toEqual(items);
+  expect(downloads()).toBe(2);
+
+  now += 11 * MINUTE_MS;
+  provider.weather.on('get.php', { body: half.slice(0, half.lastIndexOf('#EXTINF')) });
+  expect((await catalogue.fetchList('series'))?.items).toEqual([]);
+  expect(downloads()).toBe(2);
+});
+
+it('downloads a list once for each time that the viewer asks, whatever it brings', async () => {
+  const health = new ProviderHealth(() => now);
+  catalogue = createCatalogue(health);
+  catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+  const request = vi.spyOn(platform.http, 'request');
+  /** As a television does it: one list after another. */
+  const loadAll = async () => {
+    request.mockClear();
+    now += 1000;
+    const found: boolean[] = [];
+    for (const kind of KINDS) {
+      await catalogue.fetchCategories(kind);
+      found.push((await catalogue.fetchList(kind)) !== null);
+      now += 6000;
+    }
+    return [request.mock.calls.length, ...new Set(found)];
+  };
+  provider.weather.on('get.php', { body: '<html>Welcome</html>' });
+  await loadAll();
+  expect(await loadAll()).toEqual([0, false]);
+  health.viewerAsks();
+  const attempts = providerUserAgents.length;
+  expect(await loadAll()).toEqual([attempts, false]);
+  provider.weather.clear();
+  expect(await loadAll()).toEqual([0, false]);
+  for (let tap = 0; tap < 2; tap++) {
+    health.viewerAsks();
+    expect(await loadAll()).toEqual([1, true]);
+  }
+  expect(await loadAll()).toEqual([0, true]);
+
+  // A provider that is asked too much is left alone by everybody.
+  provider.weather.on('get.php', { status: 429 });
+  health.viewerAsks();
+  expect(await catalogue.fetchList('movie')).toBeNull();
+  provider.weather.clear();
+  health.viewerAsks();
+  expect(await catalogue.fetchList('movie')).toBeNull();
+  now += MINUTE_MS;
+  expect(await catalogue.fetchList('movie')).not.toBeNull();
+});
+
 it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is damaged', async (name) => {
   const { items } = (await catalogue.fetchList('channel'))!;
   const { path } = (await stored()).find((file) => file.path.endsWith(`/${name}`))!;

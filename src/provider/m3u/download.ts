@@ -6,6 +6,9 @@ import { readStart } from '#text/answer_start.ts';
 import { isRefusal, KnownPlayers } from '#text/provider_agents.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
+/** The message of the failure when the provider answers that it is asked too much. */
+export const OVERASKED = 'status 429';
+
 export interface M3uDownloadRequest {
   address: string;
   file: FilePath;

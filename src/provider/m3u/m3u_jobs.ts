@@ -7,7 +7,7 @@ import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { sendItems } from '../catalogue/send_items.ts';
-import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';
+import { type BuildRequest, buildCatalogue, ShorterPlaylist } from './build_catalogue.ts';
 import { type CatalogueDirectory, catalogueFiles, SHARDS, secondPassOf } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
 import { followFile } from './follow_file.ts';
@@ -23,8 +23,22 @@ interface ItemRequest {
   id: number;
 }
 
-/** Downloads a playlist and makes a catalogue of it. When that fails nothing is left. */
+/**
+ * Downloads a playlist and makes a catalogue of it. When that fails nothing is left. One that is much shorter
+ * than the known one is downloaded once more.
+ */
 export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTools) {
+  try {
+    return await readPlaylist(question, tools);
+  } catch (error) {
+    if (!(error instanceof ShorterPlaylist && error.mayAskAgain)) throw error;
+    // In a folder of its own, because others may be reading the first answer already.
+    const directory: CatalogueDirectory = `${question.directory}-again`;
+    return await readPlaylist({ ...question, directory, before: error.size }, tools);
+  }
+}
+
+async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
   const { directory } = question;
   const file: FilePath = `${directory}.m3u`;
   try {

@@ -78,7 +78,7 @@ it('asks a provider that has refused the account at once when the viewer waits f
   for (let time = 0; time < 3; time++) await client.rowsOf('get_live_categories');
   provider.viewers.change('demo', { status: 'Active' });
   expect(await client.fetchList('channel')).toBeNull();
-  health.endPause();
+  health.viewerAsks();
   expect(await client.fetchList('channel')).not.toBeNull();
   expect(health.blocked).toBe(false);
 });
@@ -88,8 +88,16 @@ it('tells a provider that refuses its guide from one that refuses the account', 
   provider.weather.on('action=get_s', { status: 403 });
   for (let time = 0; time < 3; time++) await ask('get_short_epg', 'get_simple_data_table');
   expect(health.blocked).toBe(false);
-  await ask('get_series');
-  expect(health.blocked).toBe(true);
+  const request = vi.spyOn(platform.http, 'request');
+  for (let time = 0; time < 3; time++) await ask('get_series');
+  // The account's own answer counts, and is asked for once.
+  await vi.waitFor(() => expect(health.lastSuccessAt).not.toBeNull());
+  await ask('get_series', 'get_short_epg');
+  expect(request.mock.calls.filter(([{ address }]) => /action=(?:&|$)/.test(address))).toHaveLength(1);
+  expect(health.blocked).toBe(false);
+  provider.weather.on('player_api', { status: 403 });
+  for (let time = 0; time < 3; time++) await ask('get_series', 'get_vod_streams');
+  await vi.waitFor(() => expect(health.blocked).toBe(true));
 });
 
 it('counts as a refusal that an expired account is described in place of a list', async () => {

@@ -246,6 +246,9 @@ export class XtreamClient implements ProviderClient {
   /** Lists are what everything else waits for, so one that came too soon is asked for again by itself. */
   async #repeatWhenOverasked<R extends Reply>(ask: () => Promise<R | null>) {
     const { generation } = this;
+    // This holds the viewer as well.
+    if (this.isOverasked) await this.#wait(this.#overaskedUntil - Date.now());
+    if (generation !== this.generation) return null;
     let reply = await ask();
     for (const waitMs of LIST_RETRIES_MS) {
       if (reply?.status !== TOO_MANY_REQUESTS) break;
@@ -286,8 +289,10 @@ export class XtreamClient implements ProviderClient {
       if (!login.isCurrent) return this.#ignore(generation);
       if (reply.status === TOO_MANY_REQUESTS) this.#overaskedUntil = Date.now() + REST_MS;
       if (reply.kind === 'ok') this.#health.succeeded();
-      else if (reply.kind === 'refused') this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);
-      else this.#health.answered();
+      else if (reply.kind === 'refused') {
+        const isDoubtful = this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);
+        if (isDoubtful) void this.xtreamAction(ACCOUNT);
+      } else this.#health.answered();
       return reply;
     } catch (error) {
       if (!login.isCurrent) return this.#ignore(generation);

@@ -14,8 +14,11 @@ const LOGO = TextBytes.of('tvg-logo=');
 const GROUP = TextBytes.of('group-title=');
 const GUIDE_ID = TextBytes.of('tvg-id=');
 
-/** The list ends in the middle of an entry: some servers close the connection cleanly when they time out. */
-export class CutOffPlaylist extends Error {}
+/**
+ * Some servers close the connection cleanly when they time out: then the list ends in the middle of an entry
+ * ('cut'), or in a line that may have been longer ('open').
+ */
+export type PlaylistEnd = 'whole' | 'open' | 'cut';
 
 /** One entry of a playlist. Missing attributes are empty. */
 export interface M3uEntry {
@@ -33,15 +36,18 @@ export interface M3uEntry {
  *
  *     #EXTINF:-1 tvg-id="one.fr" tvg-logo="http://…" group-title="News",One HD
  *     http://…
+ *
+ * Returns how the playlist ends.
  */
-export async function* m3uParse(pieces: AsyncIterable<TextBytes>): AsyncGenerator<M3uEntry[], void> {
+export async function* m3uParse(pieces: AsyncIterable<TextBytes>): AsyncGenerator<M3uEntry[], PlaylistEnd> {
   const reader = new EntryReader();
   let isInsideLine = false;
   for await (const piece of pieces) {
     if (piece.length > 0) isInsideLine = piece.at(piece.length - 1) !== LINE_END;
     yield reader.read(piece);
   }
-  if (reader.isInsideEntry && isInsideLine) throw new CutOffPlaylist('the playlist breaks off');
+  if (reader.isInsideEntry) return 'cut';
+  return isInsideLine ? 'open' : 'whole';
 }
 
 class EntryReader {

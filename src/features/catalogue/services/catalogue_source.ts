@@ -12,8 +12,11 @@ export interface CatalogueFetch<Item> {
   items: readonly Item[];
   /** The temporary file that a worker has already written the items to. */
   stagedFile: FilePath | null;
-  /** Set when even an empty list is no failure, because it is part of an answer that had other rows. */
-  isCertain?: boolean;
+  /**
+   * The whole answer has been compared with the known one already (`replacesPlaylist`). An empty list of it is
+   * no failure then.
+   */
+  isCompared?: boolean;
 }
 
 export interface ItemsRequest<Item> {
@@ -37,6 +40,8 @@ export interface CatalogueSource {
   readonly client?: ProviderClient;
   /** Why this source last returned null, if it knows. */
   readonly failure?: Failure | null;
+  /** Called before a load that the viewer has asked for. */
+  viewerAsks?(): void;
   fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
@@ -63,11 +68,14 @@ export class CatalogueSources implements CatalogueSource {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly sources: readonly CatalogueSource[],
-    private readonly health: Pick<ProviderHealth, 'blocked' | 'endPause'>,
+    private readonly health: Pick<ProviderHealth, 'blocked' | 'viewerAsks'>,
   ) {}
 
+  viewerAsks() {
+    this.health.viewerAsks();
+  }
+
   fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
-    if (!request.isBackground) this.health.endPause();
     return this.#first(async (source) =>
       // A playlist switch makes a source return null, which must not send the request on to the next source.
       request.isWanted() ? source.fetchItems(kind, request) : KEEP_HELD,

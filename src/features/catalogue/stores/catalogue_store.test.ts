@@ -38,7 +38,7 @@ class Playlists extends ChangeNotifier {
 /** Responds to each request when the test says so. */
 class SlowSource {
   readonly asked: {
-    answer(items: readonly Film[], stagedFile?: string | null, isCertain?: boolean): void;
+    answer(items: readonly Film[], stagedFile?: string | null, isCompared?: boolean): void;
     fail(error: unknown): void;
   }[] = [];
   categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
@@ -46,7 +46,7 @@ class SlowSource {
   fetchItems() {
     return new Promise((resolve, fail) => {
       this.asked.push({
-        answer: (items, stagedFile = null, isCertain = false) => resolve({ items, stagedFile, isCertain }),
+        answer: (items, stagedFile = null, isCompared = false) => resolve({ items, stagedFile, isCompared }),
         fail,
       });
     });

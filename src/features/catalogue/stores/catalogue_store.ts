@@ -186,6 +186,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   async loadCategories({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    if (force) this.parts.sources.viewerAsks?.();
     const wanted = force ? 'forceFresh' : mode;
     if (wanted !== 'forceFresh') {
       if (this.isLoadingCategories) return;
@@ -232,6 +233,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    if (force) this.parts.sources.viewerAsks?.();
     const wanted = force ? 'forceFresh' : mode;
     if (wanted !== 'forceFresh' && this.isLoading) return;
     if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;
@@ -267,7 +269,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     if (this.#isLoaded) return;
     if (this.#isQueued) await this.#fetchItems(this.takeTicket(), false).catch(ignoreExpectedFailure);
     else if (this.#fetching !== null) await this.#fetching.catch(ignoreExpectedFailure);
-    else await this.loadItems({ force: true });
+    else await this.loadItems({ mode: 'forceFresh' });
   }
 
   async refreshItemsInBackground() {
@@ -517,8 +519,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;
-    const { items, stagedFile, isCertain = false } = fetched;
-    if (!isCertain && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
+    const { items, stagedFile, isCompared = false } = fetched;
+    if (!isCompared && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
       await folder.discardStagedFile(stagedFile);
       throw emptyList();
     }

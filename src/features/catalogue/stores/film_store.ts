@@ -91,7 +91,7 @@ export class FilmStore extends TitleStore<'movie'> {
   protected override onLoadFailed(ticket: LoadTicket) {
     if (this.items.length > 0 || this.#retry !== undefined) return;
     this.#retry = setTimeout(() => {
-      if (!this.isStale(ticket) && this.items.length === 0) void this.loadItems({ force: true });
+      if (!this.isStale(ticket) && this.items.length === 0) void this.loadItems({ mode: 'forceFresh' });
     }, RETRY_MS);
   }
 

@@ -3,7 +3,7 @@ export type SwrMode = 'cacheFirstOrFetch' | 'swr' | 'forceFresh';
 
 export interface LoadOptions {
   mode?: SwrMode;
-  /** The same as the mode `forceFresh`. */
+  /** The viewer asks: like the mode `forceFresh`, and even a provider that has just failed is asked again. */
   force?: boolean;
 }
 

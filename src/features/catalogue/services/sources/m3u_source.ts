@@ -28,7 +28,7 @@ export class M3uSource implements CatalogueSource {
   ) {
     const path = key === null ? null : this.folder.stagingPath(key);
     const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
-    if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt, isCertain: true };
+    if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt, isCompared: true };
     await this.folder.discardStagedFile(path);
     const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.client.hasFreshCatalogue());
     return isHeldGoodEnough ? KEEP_HELD : null;
