@@ -148,6 +148,14 @@ export async function curatedLists(
       }),
     );
   };
+  const covers = new Set<string | undefined>();
+  /** Two equal pictures look like a mistake, but many lists begin with the same film. */
+  const coverOf = (titles: readonly Summary[]) => {
+    const pictures = titles.flatMap(({ backdropPath }) => backdropPath ?? []);
+    const cover = pictures.find((path) => !covers.has(path)) ?? pictures[0];
+    covers.add(cover);
+    return films.image(cover, 'w1280');
+  };
   return (await Promise.all([allFound(themed), findSagas()]))
     .flat()
     .filter(({ titles }) => titles.length > 0)
@@ -156,7 +164,7 @@ export async function curatedLists(
       source: 'TMDB',
       displayOrder,
       isActive: true,
-      backdropUrl: films.image(titles.find((title) => title.backdropPath)?.backdropPath, 'w1280'),
+      backdropUrl: coverOf(titles),
       items: titles.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),
     }));
 }

@@ -146,6 +146,7 @@ it('builds a feed that follows what the profile marks and watches', async () => 
   const first = await get('/explorer/all');
   expect(first.heroes).toHaveLength(5);
   expect(first.lists.length).toBeGreaterThanOrEqual(8);
+  expect(new Set(first.lists.map(({ backdropUrl }: Json) => backdropUrl)).size).toBe(first.lists.length);
   const inSpanish = await call('GET /explorer/all', undefined, { 'Accept-Language': 'es-ES' });
   expect(inSpanish.data.lists.find(({ id }: Json) => id === 'comedy')).toMatchObject({
     title: 'Fous rires garantis',

@@ -94,7 +94,9 @@ export function HomeFeedView({
           seeAll={() => void openAllCollections(screen, feed.lists)}
         />
         <ActorSpotlightRail spotlights={feed.favoriteActors} />
-        {actorRails && <ActorsFilmsRow actors={actorRails} />}
+        {actorRails && (
+          <ActorsFilmsRow actors={actorRails} others={feed.favoriteActors.map(({ title }) => title)} />
+        )}
         <LiveNowRail isActive={isActive} />
         <BookmarksRail />
         {end}

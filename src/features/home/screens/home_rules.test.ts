@@ -43,6 +43,8 @@ it("takes the actors' films in turn, each once", () => {
   expect(shown(rail('Ann', [1, 2, 3]), rail('Bo', [1, 4]))).toEqual(['1 Ann', '4 Bo', '2 Ann', '3 Ann']);
   expect(shown(rail('Ann, Bo', [1]))).toEqual(['1 null']);
   expect(shown(rail('Ann', [...Array(20).keys()]))).toHaveLength(15);
+  const [, second] = rail('Ann', [1, 2]).items;
+  expect(interleaveActorFilms([rail('Ann', [1, 2])], [second!]).map(({ tmdbId }) => tmdbId)).toEqual([1]);
 });
 
 it('sorts both kinds of tile by date, and hides "caught up" for a series that is being watched', () => {

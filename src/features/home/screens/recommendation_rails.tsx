@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import type { KnownTitle } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import type { BackendTitle, FavouriteActorRail } from '#features/metadata';
 import { HomePosterRail } from './rails/home_poster_rail.tsx';
@@ -20,10 +21,17 @@ export function ForYouRail({ items }: { items: readonly BackendTitle[] }) {
   );
 }
 
-export function ActorsFilmsRow({ actors }: { actors: readonly FavouriteActorRail[] }) {
+export function ActorsFilmsRow({
+  actors,
+  others,
+}: {
+  actors: readonly FavouriteActorRail[];
+  /** What the viewer sees just above. */
+  others: readonly KnownTitle[];
+}) {
   const { t } = useTranslation();
   const openFromRail = useOpenFromRail();
-  const items = interleaveActorFilms(actors);
+  const items = interleaveActorFilms(actors, others);
   const lines = items.map(
     ({ actorName: actor }) => actor && t('discovery.explorer.withActorLine', { actor }),
   );

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import type { KnownTitle } from '#core/titles.ts';
 import {
   type BackendTitle,
   type FavouriteActorRail,
@@ -27,16 +28,20 @@ function reasonOf(t: TFunction, { code, actor, ...reason }: RecommendationReason
   return code === 'popular' ? t('discovery.reason.popular') : null;
 }
 
-/** Takes one film of each actor in turn, leaving out those already taken. */
-export function interleaveActorFilms(actors: readonly FavouriteActorRail[]) {
+/** Takes one film of each actor in turn, leaving out those already taken or in `others`. */
+export function interleaveActorFilms(
+  actors: readonly FavouriteActorRail[],
+  others: readonly KnownTitle[] = [],
+) {
   const rails = actors.filter(({ items }) => items.length > 0);
   // A single entry may stand for several actors, and then does not say who plays in which film.
   const isMerged = rails.length === 1 && rails[0]!.actorName.includes(',');
+  const keyOf = ({ kind, tmdbId, title }: KnownTitle) => `${kind} ${tmdbId ?? title}`;
+  const known = new Set(others.map(keyOf));
   const taken = new Map<string, BackendTitle>();
-  const keyOf = ({ kind, tmdbId, title }: BackendTitle) => `${kind} ${tmdbId ?? title}`;
   for (let round = 0; round < MOST_ACTOR_FILMS; round++)
     for (const { actorName, items } of rails) {
-      const next = items.find((item) => !taken.has(keyOf(item)));
+      const next = items.find((item) => !taken.has(keyOf(item)) && !known.has(keyOf(item)));
       if (next)
         taken.set(keyOf(next), { ...next, actorName: next.actorName ?? (isMerged ? null : actorName) });
     }
