@@ -81,6 +81,9 @@ export default {
       openedAt: Date.now() - performance.now(),
       networkLinks: () => platform.device.networkLinks(),
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
+      arePlaylistsKnown: () =>
+        playlists.playlists.length > 0 || !(playlists.isLoading || playlists.areUnknown),
+      loadPlaylists: () => playlists.loadPlaylists(),
       progress: coldStartProgress,
       fillStores: (decision) => coldStart.run(decision),
       restart: () => platform.surroundings.restart(),

@@ -1,5 +1,6 @@
 import type { SessionStore, SignOutCause } from '#core/auth/session_store.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { FeatureDestination } from '#core/services/destinations.ts';
@@ -39,6 +40,9 @@ export interface AppStartParts {
   onboarding: OnboardingMemory;
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
+  /** False until the backend has listed the account's playlists, unless the device knows some. */
+  arePlaylistsKnown(): boolean;
+  loadPlaylists(): Promise<void>;
   profiles: Pick<
     ProfileStore,
     'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
@@ -67,6 +71,8 @@ const SPLASH_MS = { tv: 1600, phone: 2000 };
 const SHORTEST_LOADER_MS = 2000;
 /** After this long the main shell opens even if data is still loading. */
 const LONGEST_LOADER_MS = 5000;
+/** The first and the longest pause before the playlists are asked for again. */
+const PLAYLISTS_AGAIN_MS = { first: 2000, longest: MINUTE_MS };
 const SPLASHES: ReadonlySet<AppPage['kind']> = new Set(['opening', 'splash', 'coldStart']);
 const log = createLog('AppShell');
 
@@ -193,15 +199,16 @@ export class AppStart extends ChangeNotifier {
     void onboarding.markOnboardingCompleted();
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
     const [account] = await Promise.all([
-      // This gets its full timeout: without the response, a returning user would be
-      // asked for a first playlist.
+      // This gets its full timeout: without the response, a new user would not be asked for a first playlist.
       onboardingState.fetchOnboardingStatus(),
       waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined),
     ]);
     if (!decision.isCurrent) return;
-    if (account?.hasPlaylists && !isHalfWay && !onboardingState.isPostRegistrationCompleted())
+    // Without an answer the user gets the benefit of the doubt, as at a later start.
+    const hasPlaylists = account?.hasPlaylists ?? true;
+    if (hasPlaylists && !isHalfWay && !onboardingState.isPostRegistrationCompleted())
       void onboardingState.markPostRegistrationCompleted();
-    const isDone = account?.hasPlaylists !== false && onboardingState.isPostRegistrationCompleted();
+    const isDone = hasPlaylists && onboardingState.isPostRegistrationCompleted();
     if (isDone && profiles.isChoiceOpen) return this.#show(decision, { kind: 'profilePicker' });
     profiles.restoreActiveProfile();
     if (isDone) this.#openFilling(decision);
@@ -274,7 +281,7 @@ export class AppStart extends ChangeNotifier {
   }
 
   async #startCold(decision: PendingRequest) {
-    const { session, profiles, progress, fillStores } = this.#parts;
+    const { session, profiles, progress } = this.#parts;
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
     progress.setColdStartStep('token');
@@ -284,7 +291,7 @@ export class AppStart extends ChangeNotifier {
     progress.setColdStartStep('profile');
     const loading = profiles.bootstrap().then(() => this.#settleProfile(decision));
     const isAsking = await waitAtMost(PROFILES_MS, loading, false);
-    if (decision.isCurrent && !isAsking) await fillStores(decision);
+    if (decision.isCurrent && !isAsking) await this.#fill(decision);
   }
 
   /**
@@ -302,7 +309,27 @@ export class AppStart extends ChangeNotifier {
   /** Opens the main shell at once and loads its data in the background. */
   #openFilling(decision: PendingRequest) {
     this.#show(decision, { kind: 'mainShell' });
-    void this.#parts.fillStores(decision);
+    void this.#fill(decision);
+  }
+
+  async #fill(decision: PendingRequest) {
+    await this.#parts.fillStores(decision);
+    if (!this.#parts.arePlaylistsKnown()) void this.#fillWhenAnswered(decision);
+  }
+
+  /** Asks a backend that is down for the playlists until they come, and then for the rest. */
+  async #fillWhenAnswered(decision: PendingRequest) {
+    const { profiles, arePlaylistsKnown, loadPlaylists, fillStores } = this.#parts;
+    let pauseMs = PLAYLISTS_AGAIN_MS.first;
+    while (!arePlaylistsKnown()) {
+      await pause(pauseMs);
+      pauseMs = Math.min(2 * pauseMs, PLAYLISTS_AGAIN_MS.longest);
+      if (!decision.isCurrent) return;
+      await loadPlaylists();
+    }
+    await profiles.bootstrap();
+    // The profile picker leads to a load of its own.
+    if (!this.#settleProfile(decision)) await fillStores(decision);
   }
 
   /** Opens the main shell when loading is done, within the splash's shortest and longest time. */

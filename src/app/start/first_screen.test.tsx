@@ -113,7 +113,7 @@ it.each<[string, Situation, string]>([
   ['a playlist, put off', { wasHere: true, skippedPlaylist: true }, 'coldStart 0, mainShell 2'],
   ['the last playlist deleted', { wasHere: true }, 'postRegistration 0'],
   ['a set-up left half-way', { halfWay: true, hasPlaylist: true, wasHere: true }, 'postRegistration 0'],
-  ['an account that fails', { weather: { '/auth/me': { status: 503 } } }, 'coldStart 0, mainShell 2'],
+  ['an account that fails', { weather: { '/auth/me': { status: 503 } } }, 'coldStart 0.6, mainShell 2.7'],
   [
     'an account answer that is none',
     { wasHere: true, weather: { '/auth/me': { body: '{"success":false}' } } },
@@ -210,6 +210,18 @@ it('waits for a slow backend after the sign-in, so that a returning user is not 
   const app = await open({ hasPlaylist: true, weather: { '/auth/me': { lateMs: 6000 } } });
   const { appStart } = app.services;
   expect(await pagesOf(app, () => appStart.completeSignIn())).toContain('mainShell 6');
+});
+
+it('opens after a sign-in while the backend restarts, and shows profile and playlist when it is back', async () => {
+  const down = { '/api/': { status: 503 } };
+  const app = await open({ hasPlaylist: true, weather: down });
+  const { appStart, playlists, profiles } = app.services;
+  expect(await pagesOf(app, () => appStart.completeSignIn())).toBe('mainShell 2');
+  for (let turn = 0; turn < 50; turn++) await passTime(app);
+  expect([playlists.areUnknown, profiles.active]).toEqual([true, null]);
+  embedded.weather.clear();
+  while (!profiles.active) await passTime(app);
+  expect([appStart.page.kind, playlists.activePlaylist?.name]).toEqual(['mainShell', 'Mine']);
 });
 
 it('ends a refused session with one message, whatever was open', async () => {

@@ -5,6 +5,7 @@ import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
+import { pause } from '#core/wait_at_most.ts';
 import type { PreferenceValue } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { isPassingStatus } from '#text/passing_statuses.ts';
@@ -26,6 +27,8 @@ const VERSION = 'post_registration_version';
 const STEP = 'post_registration_step';
 const PLAYLIST_SKIPPED = 'post_registration_playlist_skipped';
 const ANSWER_MS = 15_000;
+/** A backend that restarts answers again after seconds. */
+const ASK_AGAIN_MS = 2000;
 
 /** Tracks the signed-in user's progress through the set-up that follows registration. Never throws. */
 export class OnboardingStateService {
@@ -94,7 +97,10 @@ export class OnboardingStateService {
     try {
       const ask = () => this.#http.get('/auth/me', { timeoutMs: ANSWER_MS });
       let answer = await ask();
-      if (isPassingStatus(answer.status)) answer = await ask();
+      if (isPassingStatus(answer.status)) {
+        await pause(ASK_AGAIN_MS);
+        answer = await ask();
+      }
       void this.#reachability.observeBackendResponse(answer);
       return answer.status === 200 ? readStatus(answer.json()) : null;
     } catch (error) {
