@@ -44,9 +44,10 @@ export function playlistRoutes({
   const describe = (playlist: Playlist) => ({
     ...describePlaylist(playlist),
     hasFilmData: hasFilmData(playlist),
-    // The matches and subtitles of this backend are invented.
+    // The matches, subtitles and intros of this backend are invented.
     hasMatchSchedule: playlist.url.startsWith(demoAddress),
     hasOnlineSubtitles: playlist.url.startsWith(demoAddress),
+    hasIntroSegments: playlist.url.startsWith(demoAddress),
   });
   const counts = new PlaylistCounts(matchings);
   /** The device that adds a portal is about to open its own session there. */

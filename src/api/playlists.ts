@@ -42,9 +42,12 @@ export interface Playlist {
   hasMatchSchedule?: Maybe<boolean>;
   /** Whether the backend finds subtitles for its films and episodes. Missing means yes. */
   hasOnlineSubtitles?: Maybe<boolean>;
+  /** Whether the backend knows where the intros of its episodes begin and end. Missing means yes. */
+  hasIntroSegments?: Maybe<boolean>;
 }
 export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
-export type LiveFormat = 'm3u8' | 'ts';
+/** 'short' is the address without folder and ending: SERVER/USERNAME/PASSWORD/ID. */
+export type LiveFormat = 'm3u8' | 'ts' | 'short';
 
 interface PlaylistForm {
   name: string;

@@ -17,8 +17,11 @@ export const openSettings =
   };
 
 /** Leaves out the account for online subtitles where the backend has none for the playlist. */
-export function offeredSettings(settings: SettingsPages, { playlists }: Services): SettingsPages {
-  if (playlists.activePlaylist?.hasOnlineSubtitles !== false) return settings;
+export function offeredSettings(
+  settings: SettingsPages,
+  { offers }: Pick<Services, 'offers'>,
+): SettingsPages {
+  if (offers.has('onlineSubtitles')) return settings;
   const { openSubtitles: _, ...offered } = settings;
   return offered;
 }

@@ -13,8 +13,8 @@ export default {
     me: { open: ({ navigator }) => navigator.push(<MePage />, fadeInRoute) },
     favourites: {
       // Only films, series, stars and teams that film data knows can be added there.
-      open: (screen, { playlists }) =>
-        playlists.hasFilmData
+      open: (screen, { offers }) =>
+        offers.has('filmData')
           ? showFavouritesScreen(screen)
           : screen.navigator.push(<MyFavouritesPage />, fadeInRoute),
     },

@@ -32,7 +32,7 @@ export default {
           language: () => language ?? appLanguage.code,
           playlistId: () => playlists.activePlaylist?.id ?? '',
         }),
-      hasFilmData: () => playlists.activePlaylist?.hasFilmData ?? true,
+      hasFilmData: () => playlists.hasFilmData,
       language: () => appLanguage.code,
       subscribe(listener) {
         const subscriptions = [playlists, watchProgress, favourites].map((store) =>

@@ -5,7 +5,7 @@ import { Toasts } from '#kit/overlays/toasts.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
-type BuiltForKit = Omit<KitServices, 'device' | 'platform' | 'environment'>;
+type BuiltForKit = Omit<KitServices, 'device' | 'platform' | 'environment' | 'offers'>;
 declare module '../services.ts' {
   interface Services extends BuiltForKit {}
 }

@@ -82,6 +82,11 @@ export default {
           type === 'm3u' && m3u.forgetPlaylist(url),
           services.episodeLists.forgetPlaylist(id),
         ]),
+      onLoginSaved() {
+        const { providerHealth, liveTv, films, series } = services;
+        providerHealth.viewerAsks();
+        for (const list of [liveTv, films, series]) void list.reloadFailed();
+      },
     });
   },
   offers: ({ playlists, activeProvider, device }) =>

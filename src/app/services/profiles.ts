@@ -12,9 +12,9 @@ export default {
     new ProfileStore({ service: new ProfileService(http), http, preferences, session }),
   profileSwitcher: ({ profiles, http, lifeCycles }) =>
     new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
-  profileLinks: ({ playlists }) => ({
+  profileLinks: ({ offers }) => ({
     openTasteWizard: async (screen, profileId) =>
-      offeredTasteSteps(playlists).length > 0 && openProfileTasteWizard(screen, profileId),
+      offeredTasteSteps(offers.offered).length > 0 && openProfileTasteWizard(screen, profileId),
   }),
 } satisfies Builders<ProfileServices>;
 

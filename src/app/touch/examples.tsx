@@ -7,7 +7,7 @@ import { shownTabs } from './main_tabs.ts';
 
 function ShellTopNavBarExample() {
   const [selected, setSelected] = useState<MainTab>('explorer');
-  const tabs = shownTabs(allPlaces.tabs, true);
+  const tabs = shownTabs(allPlaces.tabs, { isCompactWidth: true, hasAgenda: true });
   return <ShellTopNavBar places={allPlaces} tabs={tabs} selected={selected} onSelect={setSelected} />;
 }
 

@@ -31,9 +31,17 @@ export const TAB_LOOKS: Record<MainTab, TabLook> = {
 
 export type ShownTab = PhoneTab & { name: MainTab };
 
-/** The tabs that features provide, in order. Monitoring is shown in wide windows only. */
-export const shownTabs = (tabs: { readonly [Name in MainTab]?: PhoneTab }, isCompactWidth: boolean) =>
-  MAIN_TABS.flatMap((name): ShownTab[] => {
+/**
+ * The tabs that features provide, in order. Monitoring is shown in wide windows only,
+ * and the agenda where something can appear in it.
+ */
+export function shownTabs(
+  tabs: { readonly [Name in MainTab]?: PhoneTab },
+  { isCompactWidth, hasAgenda }: { isCompactWidth: boolean; hasAgenda: boolean },
+) {
+  const hidden = [isCompactWidth && 'monitoring', !hasAgenda && 'nextUp'];
+  return MAIN_TABS.flatMap((name): ShownTab[] => {
     const tab = tabs[name];
-    return tab && !(name === 'monitoring' && isCompactWidth) ? [{ name, ...tab }] : [];
+    return tab && !hidden.includes(name) ? [{ name, ...tab }] : [];
   });
+}

@@ -4,6 +4,7 @@ import type { FeatureDestination, MainTab } from '#core/services/destinations.ts
 import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
@@ -25,10 +26,10 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   const { destinations, interactions, nativePlayer, navigator } = services;
   const screen = useScreen();
   const { isCompactWidth } = useLayoutMetrics();
-  const tabs = shownTabs(places.tabs, isCompactWidth);
+  const tabs = shownTabs(places.tabs, { isCompactWidth, hasAgenda: useOffer('agenda') });
   const first = tabs[0]!.name;
   const [selected, setSelected] = useState<MainTab>(first);
-  // The selected tab does not exist in a narrow window.
+  // The selected tab does not exist in a narrow window, or for the new playlist.
   if (!tabs.some(({ name }) => name === selected)) setSelected(first);
 
   const switchTab = (tab: MainTab) => {

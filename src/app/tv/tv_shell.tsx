@@ -12,6 +12,7 @@ import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
@@ -54,12 +55,14 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     playlists,
     ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
   );
-  const tabs = availableTabs(places, { hasTitles });
+  const tabs = availableTabs(places, { hasTitles, hasAgenda: useOffer('agenda') });
   const first = tabs.find((name) => name !== 'search') ?? 'search';
   const [visited, setVisited] = useState<readonly TvTabName[]>([first]);
   const [choice, setChoice] = useState(0);
   const [searchKeyPresses, setSearchKeyPresses] = useState(0);
   const [isRailActive, setIsRailActive] = useState(false);
+  /** Where Back leads from the selected tab, if not to the rail. */
+  const [origin, setOrigin] = useState<FeatureDestination | null>(null);
   const [section, setSection] = useState<{ name: TvSettingsSectionName } | null>(null);
   const rail = useVirtualListFocus();
   const selected = visited.at(-1)!;
@@ -68,6 +71,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
 
   const openRail = () => {
     setIsRailActive(true);
+    setOrigin(null);
     rail.nodeAt(TV_TABS.indexOf(selected)).requestFocus();
   };
   const { page, remember, handleRailFocus } = useTabFocus({ selected, choice, isRailActive, openRail });
@@ -80,14 +84,17 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   };
 
   useBackInterceptor(() => {
-    if (!isRailActive && backHandlers.handleBack()) return true;
-    if (selected === first) platform.device.quit(t('common.goodbye'));
+    // A section of the settings would first lead to its own name.
+    if (origin && selected === 'settings') open(origin);
+    else if (!isRailActive && backHandlers.handleBack()) return true;
+    else if (origin) open(origin);
+    else if (selected === first) platform.device.quit(t('common.goodbye'));
     else if (isRailActive) selectTab(first);
     else openRail();
     return true;
   });
-  const open = useEffectEvent((destination: FeatureDestination) => {
-    const tab = TABS[destination];
+  const open = (destination: FeatureDestination, from?: FeatureDestination) => {
+    const tab = tabs.find((name) => name === TABS[destination]);
     const name = SETTINGS[destination];
     if (!tab && !(name && places.tvSettings[name])) {
       if (destination !== 'pairTv') places.others[destination]?.(screen, services);
@@ -96,11 +103,13 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     while (navigator.canPop) navigator.pop();
     selectTab(tab ?? 'settings');
     if (name) setSection({ name });
-  });
+    setOrigin(from ?? null);
+  };
+  const openFromAnywhere = useEffectEvent(open);
   // After a sign-out the shell stays mounted while it fades out.
   const isPresent = useIsPresent();
   useEffect(
-    () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
+    () => (isPresent ? destinations.registerShell((...request) => openFromAnywhere(...request)) : undefined),
     [destinations, isPresent],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is still opening belongs to its tab
@@ -113,6 +122,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const searchByKey = ({ key }: { key: string }) => {
     if (!isSearchKey(key) || !tabs.includes('search')) return false;
     selectTab('search');
+    setOrigin(null);
     setSearchKeyPresses(searchKeyPresses + 1);
     return true;
   };

@@ -27,10 +27,11 @@ it.each([
   expect(shown.at(-1)).toBe(TV_TABS[visits.at(-1)!]);
 });
 
-it('the rail leads to what stands, and to films only where there are some', () => {
+it('the rail leads to what stands, and to films and an agenda only where there are some', () => {
   const tab = { Page: () => null };
-  const places = { tvTabs: { home: tab, movies: tab, series: tab }, tvSettings: {} };
-  expect(availableTabs(places, { hasTitles: true })).toEqual(['home', 'movies', 'series']);
-  expect(availableTabs(places, { hasTitles: false })).toEqual(['home']);
-  expect(availableTabs({ tvTabs: {}, tvSettings: { help: tab } }, { hasTitles: true })).toEqual(['settings']);
+  const places = { tvTabs: { home: tab, movies: tab, series: tab, agenda: tab }, tvSettings: {} };
+  const all = { hasTitles: true, hasAgenda: true };
+  expect(availableTabs(places, all)).toEqual(['home', 'movies', 'series', 'agenda']);
+  expect(availableTabs(places, { hasTitles: false, hasAgenda: false })).toEqual(['home']);
+  expect(availableTabs({ tvTabs: {}, tvSettings: { help: tab } }, all)).toEqual(['settings']);
 });

@@ -15,13 +15,14 @@ export interface TvTab {
 /** The settings tab is added automatically as soon as it has a section. */
 export type TvTabs = { readonly [Name in Exclude<TvTabName, 'settings'>]?: TvTab };
 
-/** A playlist without films and series needs no pages for them. */
+/** A playlist without films and series needs no pages for them, and one without dates no agenda. */
 export const availableTabs = (
   { tvTabs, tvSettings }: { tvTabs: TvTabs; tvSettings: object },
-  { hasTitles }: { hasTitles: boolean },
+  { hasTitles, hasAgenda }: { hasTitles: boolean; hasAgenda: boolean },
 ) =>
   TV_TABS.filter((name) => {
     if (name === 'settings') return Object.keys(tvSettings).length > 0;
+    if (name === 'agenda' && !hasAgenda) return false;
     return !!tvTabs[name] && (hasTitles || (name !== 'movies' && name !== 'series'));
   });
 

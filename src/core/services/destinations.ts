@@ -19,8 +19,11 @@ export type FeatureDestination =
   | 'playlists'
   | 'downloads';
 
-/** Opens a tab after closing the pages above it, and any other destination as a new page. */
-export type OpenDestination = (destination: FeatureDestination) => void;
+/**
+ * Opens a tab after closing the pages above it, and any other destination as a new page. On a television,
+ * Back returns from a tab to `from`.
+ */
+export type OpenDestination = (destination: FeatureDestination, from?: FeatureDestination) => void;
 
 /** Time for the home to appear after its tab was opened. */
 const HOME_MS = 600;
@@ -45,15 +48,15 @@ export class Destinations extends ChangeNotifier {
     return this.#moodRouletteRequests;
   }
 
-  open(destination: FeatureDestination) {
+  open(destination: FeatureDestination, from?: FeatureDestination) {
     if (!this.#shell) {
       this.#pending = destination;
     } else if (destination === 'moodRoulette') {
-      this.#shell('explorer');
+      this.#shell('explorer', from);
       clearTimeout(this.#moodRoulette);
       this.#moodRoulette = setTimeout(() => this.requestMoodRoulette(), HOME_MS);
     } else {
-      this.#shell(destination);
+      this.#shell(destination, from);
     }
   }
 

@@ -15,14 +15,14 @@ const press = async (name: string | RegExp) => fireEvent.click(await screen.find
 
 it('marks the pressed tile as tried and opens its place', async () => {
   const { services } = await renderApp(<DiscoverScreen />);
-  const shell = vi.fn();
-  services.destinations.registerShell(shell);
+  const opened: string[] = [];
+  services.destinations.registerShell((destination) => void opened.push(destination));
   await screen.findByText('0 of 25');
   within(screen.getByRole('region', { name: 'New' })).getByText('Now in Portuguese');
 
   for (const name of [/In sync everywhere/, /Player gestures/, /Now in Portuguese/]) await press(name);
   expect([...services.featureUsage.usedFeatures]).toEqual(['sync', 'gestures', 'portuguese']);
-  expect(shell.mock.calls).toEqual([['account'], ['languageSettings']]);
+  expect(opened).toEqual(['account', 'languageSettings']);
   screen.getByText('3 of 25');
   expect(screen.queryByRole('region', { name: 'New' })).toBeNull();
 });
@@ -41,24 +41,24 @@ it('shows one hint at a time, and none of them again after a restart', async () 
       for (const id of ['tvLongPress', 'liveQuality', 'xray'] as const) featureHints.maybeShowFeatureHint(id);
     },
   });
-  const shell = vi.fn();
-  services.destinations.registerShell(shell);
+  const opened: string[] = [];
+  services.destinations.registerShell((destination) => void opened.push(destination));
   await screen.findByText('Several qualities per channel');
   services.featureHints.maybeShowFeatureHint('sync');
   await press('Show me');
-  expect([shell.mock.calls, services.featureHints.current]).toEqual([[['qualitySettings']], null]);
+  expect([opened, services.featureHints.current]).toEqual([['qualitySettings'], null]);
 
   const showHere = vi.fn();
   act(() => services.featureHints.maybeShowFeatureHint('autoplayNext', showHere));
   await press('Show me');
   expect(showHere).toHaveBeenCalledOnce();
-  expect(shell).toHaveBeenCalledOnce();
+  expect(opened).toHaveLength(1);
 
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const restarted = new FeatureHintsStore(new FeatureUsageTracker(platform.preferences), {
-    isTvDevice: true,
-    hasOwnAccounts: false,
+    device: { isTvDevice: true },
+    offers: services.offers,
   });
   restarted.attachLayer();
   restarted.maybeShowFeatureHint('liveQuality');
@@ -102,13 +102,14 @@ it('announces nothing on a fresh installation, and the news once after an update
   const start = () =>
     offerWhatsNew(services, {
       device: services.device,
+      offers: services.offers,
       featureUsage: new FeatureUsageTracker(platform.preferences),
     });
-  const shell = vi.fn();
-  services.destinations.registerShell(shell);
+  const opened: string[] = [];
+  services.destinations.registerShell((destination) => void opened.push(destination));
   await act(async () => void start());
   await press(/Now in Portuguese/);
-  expect(shell).toHaveBeenCalledWith('languageSettings');
+  expect(opened).toEqual(['languageSettings']);
   await start();
   expect(services.navigator.canPop).toBe(false);
 });

@@ -3,6 +3,7 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { EngagementEvents } from '#core/services/engagement_events.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { Offers } from '#core/services/offers.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { FeedbackService } from './services/feedback_service.ts';
@@ -18,6 +19,7 @@ export interface EngagementServices {
 /** The services that the feedback and discovery screens read. */
 export interface EngagementContext extends EngagementServices {
   readonly device: DeviceRecord;
+  readonly offers: Offers;
   readonly platform: Platform;
   readonly session: SessionStore;
   readonly environment: Readonly<Record<'communityUrl' | 'supportEmail', string | null>>;

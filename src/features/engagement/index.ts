@@ -16,6 +16,7 @@ export { openFeedbackScreen, openTvFeedback } from './screens/open_feedback.tsx'
 export { AddFailedFeedbackCard } from './screens/touch/add_failed_feedback_card.tsx';
 export type { ExitSurveyResult } from './screens/touch/exit_feedback_sheet.tsx';
 export { TvFeatureHighlights } from './screens/tv/tv_feature_highlights.tsx';
+export { visibleFeatures } from './services/feature_catalogue.ts';
 export { FeedbackService } from './services/feedback_service.ts';
 export { EngagementPromptStore } from './stores/engagement_prompt_store.ts';
 export { FEATURE_HINTS, FeatureHintsStore } from './stores/feature_hints_store.ts';

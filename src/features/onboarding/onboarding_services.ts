@@ -2,6 +2,7 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { Destinations } from '#core/services/destinations.ts';
+import type { Offers } from '#core/services/offers.ts';
 import type { FollowSuggestion } from '#features/agenda';
 import type { FavouritesService } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
@@ -41,6 +42,7 @@ export const useSetUp = servicesHook<
       readonly device: DeviceRecord;
       readonly http: BackendClient;
       readonly destinations: Destinations;
+      readonly offers: Offers;
       readonly profiles: ProfileStore;
       readonly favouritesService: FavouritesService;
     }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Latest, type PendingRequest } from '#core/latest.ts';
-import { readPlaylist } from '#features/playlists';
+import { backendOffers, readPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import { type OnboardingFlow, OnboardingTracker } from './services/onboarding_tracker.ts';
 import { awaitCatalogueMatching } from './services/setup_work.ts';
@@ -103,13 +103,10 @@ describe('the wizard', () => {
 });
 
 it('offers the taste steps that have something to choose from', () => {
-  const offered = (hasFilmData: boolean, playlist: object | null) =>
-    offeredTasteSteps({ hasFilmData, activePlaylist: playlist && readPlaylist({ id: 'a', ...playlist }) });
-  expect(offered(true, {})).toEqual(['movies', 'series', 'stars', 'team']);
-  expect(offered(true, { hasMatchSchedule: false })).toEqual(['movies', 'series', 'stars']);
-  expect(offered(false, { hasMatchSchedule: false })).toEqual([]);
-  expect(offered(true, null)).toContain('team');
-  expect(offered(false, null)).toEqual([]);
+  const offered = (flags: object) => offeredTasteSteps(backendOffers(readPlaylist({ id: 'a', ...flags })!));
+  expect(offered({})).toEqual(['movies', 'series', 'stars', 'team']);
+  expect(offered({ hasMatchSchedule: false })).toEqual(['movies', 'series', 'stars']);
+  expect(offered({ hasFilmData: false, hasMatchSchedule: false })).toEqual([]);
 });
 
 it.each([false, true])(

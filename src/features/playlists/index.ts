@@ -34,6 +34,7 @@ export { ActiveProvider } from './stores/active_provider.ts';
 export { CatalogueRefresh } from './stores/catalogue_refresh.ts';
 export { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';
 export { PlaylistAdder } from './stores/playlist_adder.ts';
+export { backendOffers, PlaylistOffers } from './stores/playlist_offers.ts';
 export { PlaylistSetup, waitForTitles, waitForValidation } from './stores/playlist_setup.ts';
 export { PlaylistStore } from './stores/playlist_store.ts';
 export { PlaylistSwitcher } from './stores/playlist_switcher.ts';

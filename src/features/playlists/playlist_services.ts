@@ -1,4 +1,5 @@
 import type { Destinations } from '#core/services/destinations.ts';
+import type { Offers } from '#core/services/offers.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
@@ -15,6 +16,7 @@ export interface PlaylistServices {
   readonly playlistService: PlaylistService;
   readonly playlists: PlaylistStore;
   readonly activeProvider: ActiveProvider;
+  readonly offers: Offers;
   readonly playlistSwitcher: PlaylistSwitcher;
   readonly playlistAdder: PlaylistAdder;
   readonly tvPlaylistActions: TvPlaylistActions;

@@ -1,4 +1,5 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
+import type { Offers } from '#core/services/offers.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { AppNavigator } from './navigation/navigator.ts';
 import type { SnackBars } from './overlays/snack_bars.ts';
@@ -10,6 +11,7 @@ export interface KitServices {
   readonly device: DeviceRecord;
   readonly platform: Platform;
   readonly environment: Readonly<Record<'communityUrl' | 'storeUrl', string | null>>;
+  readonly offers: Offers;
   readonly navigator: AppNavigator;
   readonly toasts: Toasts;
   readonly snackBars: SnackBars;

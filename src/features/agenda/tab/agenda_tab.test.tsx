@@ -257,10 +257,8 @@ it.each([
 ])('%s', async (_, hasFilmData, label, tab) => {
   const { services } = await renderSignedIn(<TvAgendaScreen isActive />, {
     launch: { isTelevision: true },
-    prepare: async ({ playlists }) => {
-      const own = { ...playlists.activePlaylist!, hasMatchSchedule: false, hasFilmData };
-      vi.spyOn(playlists, 'activePlaylist', 'get').mockReturnValue(own);
-      vi.spyOn(playlists, 'hasFilmData', 'get').mockReturnValue(hasFilmData);
+    prepare: async ({ offers }) => {
+      vi.spyOn(offers, 'has').mockImplementation((offer) => offer === 'filmData' && hasFilmData);
     },
   });
   const open = vi.spyOn(services.destinations, 'open');

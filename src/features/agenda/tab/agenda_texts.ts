@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatList } from '#kit/theme/formats.ts';
-import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { sportLabelKey } from '../data/event_presentation.ts';
 import type { FollowEntity } from '../data/records.ts';
@@ -9,18 +9,14 @@ import { shortTeamName } from '../data/sports_names.ts';
 
 const MOST_NAMES = 3;
 
-/** Whether matches can appear in the agenda of the playlist in use. */
-export const useHasMatchSchedule = () =>
-  useNotifier(useAgenda().playlists, ({ activePlaylist }) => activePlaylist?.hasMatchSchedule ?? true);
-
 /**
  * What an agenda that can have no matches offers instead: favourite series, whose episodes appear in it, or
  * without film data the channels. Null where matches can appear, and for a viewer who follows something.
  */
 export function useInsteadOfMatches(follows: readonly FollowEntity[]) {
-  const { destinations, playlists } = useAgenda();
-  const hasSchedule = useHasMatchSchedule();
-  const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
+  const { destinations } = useAgenda();
+  const hasSchedule = useOffer('matches');
+  const hasFilmData = useOffer('filmData');
   if (hasSchedule || follows.length > 0) return null;
   const tab = hasFilmData ? 'series' : 'liveTv';
   const label = hasFilmData ? 'emptyCtaSeries' : 'emptyCtaWithoutDates';

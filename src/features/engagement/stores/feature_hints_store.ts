@@ -1,7 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { DeviceRecord } from '#core/device_facts.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import { featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
+import { type FeatureSetting, featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
 
 export const FEATURE_HINTS = [
   'liveQuality',
@@ -35,7 +34,7 @@ export class FeatureHintsStore extends ChangeNotifier {
 
   constructor(
     private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
-    private readonly device: Pick<DeviceRecord, 'isTvDevice' | 'hasOwnAccounts'>,
+    private readonly setting: FeatureSetting,
   ) {
     super();
   }
@@ -48,7 +47,7 @@ export class FeatureHintsStore extends ChangeNotifier {
   maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
     if (this.#current?.id === id) return this.#setAway(false);
     if ((this.#current && !this.#isAway) || this.usage.hintsShown.has(id)) return;
-    if (!isFeatureVisible(featureById(id), this.device)) return;
+    if (!isFeatureVisible(featureById(id), this.setting)) return;
     if (!this.#isLive || this.#isHeld) {
       this.#waiting ??= { id, show };
       return;
@@ -57,7 +56,7 @@ export class FeatureHintsStore extends ChangeNotifier {
     clearTimeout(this.#timer);
     this.#current = { id, show };
     this.#isAway = false;
-    if (this.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
+    if (this.setting.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
     this.notifyListeners();
   }
 

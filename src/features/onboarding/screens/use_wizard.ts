@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { backendOffers } from '#features/playlists';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSetUp } from '../onboarding_services.ts';
 import type { OnboardingFlow } from '../services/onboarding_tracker.ts';
@@ -17,6 +18,7 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const {
     onboardingState,
     onboardingTracker,
+    offers,
     playlists,
     profiles,
     favourites,
@@ -31,9 +33,7 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
         tracker: onboardingTracker,
         hasPlaylist: () => playlists.playlists.length > 0,
         tasteSteps: (added) =>
-          offeredTasteSteps(
-            added && !playlists.activePlaylist ? { ...added, activePlaylist: added } : playlists,
-          ),
+          offeredTasteSteps(added && !playlists.activePlaylist ? backendOffers(added) : offers.offered),
         loadAccount: () =>
           Promise.all([
             // What the wizard loads belongs to a profile, and would be loaded again
@@ -66,8 +66,8 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const playlistId = useNotifier(playlists, ({ activePlaylist }) => activePlaylist?.id);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another playlist offers other titles
   useEffect(() => {
-    if (playlists.hasFilmData) picks.prefetchCuratedLists();
-  }, [playlists, picks, playlistId]);
+    if (offers.has('filmData')) picks.prefetchCuratedLists();
+  }, [offers, picks, playlistId]);
   const step = useNotifier(flow, (f) => f.step);
   const { countedSteps } = flow;
   const position = {

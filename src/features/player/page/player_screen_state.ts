@@ -115,7 +115,7 @@ export class PlayerScreenState extends ChangeNotifier {
   }
   /** Whether subtitles can be searched for online. */
   get hasOnlineSubtitles() {
-    return !this.isLive && (this.services.playlists.activePlaylist?.hasOnlineSubtitles ?? true);
+    return !this.isLive && this.services.offers.has('onlineSubtitles');
   }
   /** A series can move between downloaded and streamed episodes. */
   get playsDownload() {

@@ -122,8 +122,8 @@ it('says when the quota is back, and keeps the results when a search fails', asy
 
 it('offers no invented subtitles for a playlist that is not the demo', async () => {
   const { call, services } = await renderSignedIn();
-  const { playlists } = services;
-  const { page } = await openTestPage({ services: { playlists } });
+  const { playlists, offers } = services;
+  const { page } = await openTestPage({ services: { playlists, offers } });
   expect(page.hasOnlineSubtitles).toBe(true);
   const search = async () => (await call(`GET /subtitles/search?tmdbId=${FILM.tmdbId}`)).data.results;
   expect(await search()).toHaveLength(4);

@@ -41,11 +41,13 @@ export interface Playlist {
   readonly hasMatchSchedule: boolean;
   /** Whether the backend finds subtitles for its films and episodes. */
   readonly hasOnlineSubtitles: boolean;
+  /** Whether the backend knows the intros of its episodes. */
+  readonly hasIntroSegments: boolean;
   /** The login and the form of live streams are never stored with the list. */
   readonly xtreamHost: string | null;
   readonly xtreamUsername: string | null;
   readonly xtreamPassword: string | null;
-  readonly liveUrlFormat: 'm3u8' | 'ts' | null;
+  readonly liveUrlFormat: Api.LiveFormat | null;
 }
 
 /** Returns null when the value is not a playlist. */
@@ -77,6 +79,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     hasFilmData: row.hasFilmData !== false,
     hasMatchSchedule: row.hasMatchSchedule !== false,
     hasOnlineSubtitles: row.hasOnlineSubtitles !== false,
+    hasIntroSegments: row.hasIntroSegments !== false,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),
@@ -103,7 +106,8 @@ export function readPlaylistStatus(value: unknown): PlaylistStatus | undefined {
   return STATUSES.find((status) => status === word);
 }
 
-export const readLiveFormat = (value: unknown) => (value === 'm3u8' || value === 'ts' ? value : null);
+const LIVE_FORMATS: readonly Api.LiveFormat[] = ['m3u8', 'ts', 'short'];
+export const readLiveFormat = (value: unknown) => LIVE_FORMATS.find((format) => format === value) ?? null;
 
 /** Whether the backend has yet to finish checking the playlist. */
 export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>

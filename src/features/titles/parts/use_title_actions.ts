@@ -4,7 +4,7 @@ import { openTrailer } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useTitles } from '../titles_services.ts';
 
 /** One button of a title page. */
@@ -39,12 +39,12 @@ interface ActionTarget {
  */
 export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const { t } = useTranslation();
-  const { platform, playlists } = useTitles();
+  const { platform } = useTitles();
   const screen = useScreen();
   const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
   const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv, name });
-  const hasFilmData = useNotifier(playlists, (p) => p.activePlaylist?.hasFilmData ?? true);
+  const hasFilmData = useOffer('filmData');
   const { isFavourite, isBusy, toggleDetailFavourite } = useDetailFavourite(
     favourite,
     isTv ? 'success' : 'info',

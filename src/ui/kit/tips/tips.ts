@@ -1,4 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
+import type { Offer } from '#core/services/offers.ts';
 import { shuffled } from '#core/shuffled.ts';
 import type { KitServices } from '../kit_services.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
@@ -8,8 +9,10 @@ export interface LoaderTip {
   glyph: Glyph;
   /** Omit it for tips that apply to both layouts. */
   only?: 'tv' | 'phone';
+  /** Without it there is nothing behind the tip. */
+  needs?: Offer;
   /** The address that the tip sends viewers to. Without it the tip is left out. */
-  needs?: keyof KitServices['environment'];
+  address?: keyof KitServices['environment'];
 }
 
 const TIPS: readonly LoaderTip[] = [
@@ -26,28 +29,35 @@ const TIPS: readonly LoaderTip[] = [
   { textKey: 'tips.mobileLongPress', glyph: 'speed', only: 'phone' },
   { textKey: 'tips.mobileBackground', glyph: 'trailer', only: 'phone' },
   { textKey: 'tips.anyMood', glyph: 'mood' },
-  { textKey: 'tips.anyXray', glyph: 'xRay' },
-  { textKey: 'tips.anyActor', glyph: 'people' },
+  { textKey: 'tips.anyXray', glyph: 'xRay', needs: 'filmData' },
+  { textKey: 'tips.anyActor', glyph: 'people', needs: 'filmData' },
   { textKey: 'tips.anyResume', glyph: 'history' },
-  { textKey: 'tips.anySkipIntro', glyph: 'next' },
+  { textKey: 'tips.anySkipIntro', glyph: 'next', needs: 'skipIntro' },
   { textKey: 'tips.anyNextEp', glyph: 'episodes' },
   { textKey: 'tips.anyFavorites', glyph: 'favouriteOn' },
   { textKey: 'tips.anyProfile', glyph: 'account' },
   { textKey: 'tips.anySubtitleSize', glyph: 'audioAndSubtitles' },
-  { textKey: 'tips.anyDownloads', glyph: 'downloads', only: 'phone' },
+  { textKey: 'tips.anyDownloads', glyph: 'downloads', needs: 'downloads' },
   { textKey: 'tips.anyBookmarks', glyph: 'watchLaterOn' },
   { textKey: 'tips.anyMultiPlaylist', glyph: 'collections' },
   { textKey: 'tips.anyDevSolo', glyph: 'developerNote' },
-  { textKey: 'tips.anyDiscord', glyph: 'chat', needs: 'communityUrl' },
-  { textKey: 'tips.anyStore', glyph: 'star', needs: 'storeUrl' },
+  { textKey: 'tips.anyDiscord', glyph: 'chat', address: 'communityUrl' },
+  { textKey: 'tips.anyStore', glyph: 'star', address: 'storeUrl' },
   { textKey: 'tips.anyFeedback', glyph: 'feedback' },
-  { textKey: 'tips.anyAppleTv', glyph: 'television' },
+  { textKey: 'tips.anyAppleTv', glyph: 'television', needs: 'pairing' },
 ];
 
-/** Returns the tips for this device and installation in random order. */
-export function shuffledTips({ device, environment }: Pick<KitServices, 'device' | 'environment'>) {
+/** Returns the tips for this device, installation and playlist in random order. */
+export function shuffledTips({
+  device,
+  environment,
+  offers,
+}: Pick<KitServices, 'device' | 'environment' | 'offers'>) {
   const layout = device.isTvDevice ? 'tv' : 'phone';
   return shuffled(
-    TIPS.filter(({ only, needs }) => (!only || only === layout) && (!needs || environment[needs])),
+    TIPS.filter(
+      ({ only, needs, address }) =>
+        (!only || only === layout) && (!needs || offers.has(needs)) && (!address || environment[address]),
+    ),
   );
 }

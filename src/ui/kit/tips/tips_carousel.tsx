@@ -1,8 +1,9 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKit } from '../kit_services.ts';
 import { AppIcon } from '../theme/app_icon.tsx';
+import { useNotifier } from '../use_notifier.ts';
 import { type LoaderTip, shuffledTips } from './tips.ts';
 import styles from './tips_carousel.module.css';
 
@@ -20,7 +21,10 @@ const CHANGE_SECONDS = { card: 0.45, line: 0.35 };
 /** Shows short tips, one at a time, during a wait. */
 export function TipsCarousel({ variant, intervalMs, delayMs = 0, maxWidth }: TipsCarouselProps) {
   const kit = useKit();
-  const [tips] = useState(() => shuffledTips(kit));
+  const offered = useNotifier(kit.offers, (offers) => offers.offered);
+  // A playlist that becomes active during the wait may allow other things.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `shuffledTips` reads what is offered
+  const tips = useMemo(() => shuffledTips(kit), [kit, offered]);
   const [index, setIndex] = useState(0);
   const [isVisible, setIsVisible] = useState(delayMs === 0);
   useEffect(() => {

@@ -6,15 +6,14 @@ import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { useNotifier } from '#kit/use_notifier.ts';
-import { useAgenda } from '../../agenda_services.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { FollowCrest, SportFieldBackdrop, TeamCrestImage } from '../../cards/crests.tsx';
 import { sportIcon } from '../../cards/sport_icon.ts';
 import { BUILT_IN_PICKS } from '../../data/built_in_picks.ts';
 import type { FollowTileData } from '../../follows/follow_tiles.ts';
 import { useQuickPicks } from '../../follows/use_quick_picks.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
-import { useEmptyTexts, useHasMatchSchedule, useInsteadOfMatches } from '../agenda_texts.ts';
+import { useEmptyTexts, useInsteadOfMatches } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
@@ -48,8 +47,8 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
   const instead = useInsteadOfMatches(content.follows);
   const label = instead?.label ?? (toFollow.length > 0 ? 'createCta' : 'emptyCta');
   const openInstead = (instead?.tab === 'series' && actions.openFavouriteSeries) || instead?.open;
-  const hasSchedule = useHasMatchSchedule();
-  const hasFilmData = useNotifier(useAgenda().playlists, (playlists) => playlists.hasFilmData);
+  const hasSchedule = useOffer('matches');
+  const hasFilmData = useOffer('filmData');
   return (
     <PullToRefresh onRefresh={actions.reload}>
       <div ref={scroller} className={styles.scroller}>

@@ -4,21 +4,17 @@ import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
-import {
-  FEATURE_AREAS,
-  isNewFeature,
-  openFeatureDestination,
-  visibleFeatures,
-} from '../../services/feature_catalogue.ts';
+import { FEATURE_AREAS, isNewFeature, openFeatureDestination } from '../../services/feature_catalogue.ts';
 import styles from './discovery.module.css';
 import { FeatureTile } from './feature_tile.tsx';
+import { useVisibleFeatures } from './use_visible_features.ts';
 
 /** Lists what the application can do, and what the viewer has tried of it. */
 export function DiscoverScreen() {
   const { t } = useTranslation();
   const services = useEngagement();
   const used = useNotifier(services.featureUsage, (usage) => usage.usedFeatures);
-  const features = visibleFeatures(services.device);
+  const features = useVisibleFeatures();
   const done = features.filter(({ id }) => used.has(id)).length;
   const news = features.filter((feature) => isNewFeature(feature, used));
   const groups = [

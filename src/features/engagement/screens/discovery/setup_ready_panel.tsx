@@ -3,6 +3,7 @@ import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import { type FeatureEntry, setupReadyHighlights } from '../../services/feature_catalogue.ts';
 import styles from './discovery.module.css';
@@ -18,8 +19,9 @@ export function SetupReadyPanel({
 }) {
   const { t } = useTranslation();
   const { isCompactWidth } = useLayoutMetrics();
-  const { device, featureUsage, playlists, session } = useEngagement();
-  const highlights = setupReadyHighlights(device);
+  const { device, offers, featureUsage, playlists, session } = useEngagement();
+  useNotifier(offers, ({ offered }) => offered);
+  const highlights = setupReadyHighlights({ device, offers });
   const choose = ({ id, destination }: FeatureEntry) => {
     featureUsage.markFeatureUsed(id);
     onFeature(destination);
@@ -66,7 +68,7 @@ export function SetupReadyPanel({
       {highlights.map((feature) => (
         <FeatureTile key={feature.id} feature={feature} onPress={() => choose(feature)} />
       ))}
-      {!device.hasOwnAccounts && !session.currentSession()?.user.is_anonymous && (
+      {offers.has('pairing') && !session.currentSession()?.user.is_anonymous && (
         <p className={styles.hint}>
           <AppIcon glyph="whereToWatch" size={22} />
           {t('setupReady.pairHint')}

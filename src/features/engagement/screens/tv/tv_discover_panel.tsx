@@ -7,8 +7,8 @@ import {
   featureActionLabel,
   isNewFeature,
   openFeatureDestination,
-  visibleFeatures,
 } from '../../services/feature_catalogue.ts';
+import { useVisibleFeatures } from '../discovery/use_visible_features.ts';
 import styles from './tv_discover_panel.module.css';
 
 const actionLabel = (feature: FeatureEntry) =>
@@ -22,11 +22,11 @@ export function TvDiscoverPanel({ onSwitchProfile }: { onSwitchProfile: () => vo
   const isNew = (feature: FeatureEntry) => isNewFeature(feature, used);
   const open = (feature: FeatureEntry) => {
     services.featureUsage.openedFeature = feature.id;
-    if (feature.destination !== 'profiles') return openFeatureDestination(services, feature);
+    if (feature.destination !== 'profiles') return openFeatureDestination(services, feature, 'discover');
     services.featureUsage.markFeatureUsed(feature.id);
     onSwitchProfile();
   };
-  const features = visibleFeatures(services.device).sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
+  const features = useVisibleFeatures().sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
   const openedIndex = features.findIndex(({ id }) => id === services.featureUsage.openedFeature);
   return (
     <TvRowGroup title={t('tvV2.settings.discover.kicker')}>

@@ -9,6 +9,7 @@ import { showAdaptiveSheet, useIsInsideAppSheet } from '#kit/overlays/show_adapt
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useMe } from '../../me_services.ts';
 import { MediaSearchResults, MediaTab, TeamSearchResults, TeamsTab } from './favourites_pages.tsx';
 import styles from './favourites_screen.module.css';
@@ -21,12 +22,12 @@ const TABS = [
   { kind: 'series', label: 'favorites.series', glyph: 'series' },
   { kind: 'actor', label: 'favorites.stars', glyph: 'star' },
 ] as const;
-const TEAMS_ONLY = TABS.slice(0, 1);
 type Tab = FavouriteKind | 'team';
 
-/** Titles and stars are found in the film database, which knows nothing of some playlists. */
-const useFavouriteTabs = () =>
-  useNotifier(useMe().playlists, ({ hasFilmData }) => (hasFilmData ? TABS : TEAMS_ONLY));
+function useFavouriteTabs() {
+  const [hasMatches, hasFilmData] = [useOffer('matches'), useOffer('filmData')];
+  return TABS.filter(({ kind }) => (kind === 'team' ? hasMatches : hasFilmData));
+}
 
 const SHORTEST_QUERY = 2;
 const DEBOUNCE_MS = 500;

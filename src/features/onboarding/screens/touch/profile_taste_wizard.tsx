@@ -22,11 +22,11 @@ export const openProfileTasteWizard = ({ navigator }: ScreenContext, profileId: 
 /** Gives a new profile its first favourites and follows, while another profile stays the active one. */
 function ProfileTasteWizard({ profileId }: { profileId: string }) {
   const { t } = useTranslation();
-  const { actAsProfile, playlists } = useSetUp();
+  const { actAsProfile, offers } = useSetUp();
   const { close } = useRoute();
   const [profile] = useState(() => actAsProfile(profileId));
   const [picks] = useState(() => new TastePicks(profile.taste));
-  const [steps] = useState(() => offeredTasteSteps(playlists));
+  const [steps] = useState(() => offeredTasteSteps(offers.offered));
   const [step, setStep] = useState(0);
   const turnedAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => picks.prefetchCuratedLists(), [picks]);

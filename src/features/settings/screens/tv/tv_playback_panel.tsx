@@ -15,6 +15,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { showTvChoiceDialog, showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvInfoLine, TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSettings } from '../../settings_services.ts';
 import { QUALITY_MODE_TITLES } from '../row_values.ts';
 import styles from './tv_playback_panel.module.css';
@@ -35,10 +36,7 @@ const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
 export function TvPlaybackPanel() {
   const { t } = useTranslation();
   const { playbackPreferences: preferences } = usePreferences();
-  const hasOnlineSubtitles = useNotifier(
-    usePlayerServices().playlists,
-    ({ activePlaylist }) => activePlaylist?.hasOnlineSubtitles ?? true,
-  );
+  const hasOnlineSubtitles = useOffer('onlineSubtitles');
   const audio = useNotifier(preferences, (p) => p.preferredAudioLang);
   const subtitles = useNotifier(preferences, (p) => p.preferredSubtitleLang);
   const size = useNotifier(preferences, (p) => p.subtitleSize);
