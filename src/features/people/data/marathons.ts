@@ -51,5 +51,3 @@ export function marathonSummary(
 
 export const resumeTimeLabel = (t: TFunction, positionMs: number) =>
   formatDuration(t, Math.round(positionMs / MINUTE_MS));
-
-export const postersOf = ({ credits }: CharacterGroup) => credits.flatMap(({ posterUrl }) => posterUrl ?? []);

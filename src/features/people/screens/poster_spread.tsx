@@ -1,7 +1,7 @@
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { lookOf } from '#core/titles.ts';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { CharacterGroup } from '../data/character_groups.ts';
-import { postersOf } from '../data/marathons.ts';
 
 /**
  * The first posters of a group, spread like a hand of cards. Lengths follow the television's scale factor.
@@ -24,23 +24,23 @@ export function PosterSpread({
   className?: string | undefined;
 }) {
   const scale = useTvScaleFactor();
-  const posters = postersOf(group).slice(0, most);
+  const posters = group.credits.filter(({ posterUrl }) => posterUrl).slice(0, most);
   const width = 0.66 * height;
-  if (posters.length === 0) return null;
+  const overlap = (width - step) * scale;
   return (
     <span className={className} style={{ flex: 'none' }}>
-      <span dir="ltr" style={{ display: 'flex', padding: 12 * scale }}>
-        {posters.map((address, index) => (
-          <NetworkImage
+      <span dir="ltr" style={{ display: 'flex', padding: 12 * scale, paddingLeft: 12 * scale + overlap }}>
+        {posters.map((credit, index) => (
+          <TitlePicture
             key={index}
-            address={address}
+            title={lookOf(credit)}
+            frame="fan"
             width={width * scale}
             height={height * scale}
             style={{
-              marginLeft: index && (step - width) * scale,
+              marginLeft: -overlap,
               rotate: `${(index - (posters.length - 1) / 2) * angle}rad`,
               borderRadius: (4 + height / 30) * scale,
-              background: 'var(--panel-colour)',
               boxShadow: `0 ${6 * scale}px ${16 * scale}px #0009`,
             }}
           />

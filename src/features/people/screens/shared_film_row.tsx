@@ -4,7 +4,7 @@ import { AvailabilityBadge, StarRating } from '#features/posters';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface, type PressableSurfaceProps } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { Picture } from './picture.tsx';
+import { CreditPicture } from './credit_picture.tsx';
 import styles from './shared_film_row.module.css';
 
 /** A film that two people made together, with the role of each. */
@@ -26,7 +26,7 @@ export function SharedFilmRow({
       {(focused) => (
         <div className={styles.row} data-focused={focused || undefined} data-dimmed={isMissing || undefined}>
           <div className={styles.face}>
-            <Picture address={film.posterUrl} width={90 * scale} height={130 * scale} radius={10 * scale} />
+            <CreditPicture credit={film} width={90 * scale} height={130 * scale} radius={10 * scale} />
             <span className={styles.cornerDot}>
               <AvailabilityBadge title={film} size={22} />
             </span>

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { NetworkImage } from './network_image.tsx';
 
 /** So small a copy is soft when it is enlarged, which costs less than a blur. */
@@ -7,15 +8,19 @@ export const POSTER_COLOURS_BOX = { width: 16, height: 9, fit: 'cover' } as cons
 export const PosterColours = ({
   address,
   className,
+  fallback,
 }: {
-  address: string;
+  address: string | null;
   className?: string | undefined;
+  fallback?: ReactNode;
 }) => (
   <NetworkImage
     address={address}
     {...POSTER_COLOURS_BOX}
     className={className}
     style={{ width: '100%', height: '100%' }}
+    fallback={fallback}
+    loading={null}
     gapless
   />
 );

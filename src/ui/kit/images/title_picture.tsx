@@ -1,8 +1,8 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
-import { titleArtPalette } from '../tv_detail/title_art.ts';
 import type { PictureFrame } from './choose_picture.ts';
 import { PosterColours } from './poster_colours.tsx';
+import { NameColours } from './title_colours.tsx';
 import styles from './title_picture.module.css';
 import { useMeasuredSize } from './use_measured_size.ts';
 import { useTitlePicture } from './use_title_picture.ts';
@@ -81,19 +81,16 @@ export function TitlePicture({
   );
 }
 
-/** Stands in for a missing picture. The same name always gets the same colours. */
-function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
-  const [light, dark] = titleArtPalette(name);
-  return (
-    <span className={styles.tile} style={{ '--light': light, '--dark': dark }} data-ground>
-      {!isNamed && (
-        <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
-          {name}
-        </b>
-      )}
-    </span>
-  );
-}
+/** Stands in for a missing picture. */
+const NameTile = ({ name, isNamed }: { name: string; isNamed: boolean }) => (
+  <NameColours name={name}>
+    {!isNamed && (
+      <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
+        {name}
+      </b>
+    )}
+  </NameColours>
+);
 
 /** In letters, within what a tile can show. A script without spaces breaks anywhere. */
 function longestWord(name: string) {

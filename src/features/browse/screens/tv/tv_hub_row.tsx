@@ -1,5 +1,6 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import {
   cardKeyOf,
@@ -182,7 +183,7 @@ function TvTitleCard({
   children,
   ...card
 }: TitleTileProps & { children: ReactNode }) {
-  const { artworkPrefetcher, palettes } = useBrowse();
+  const services = useBrowse();
   const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, { isNear: load });
   const scale = useTvScaleFactor();
@@ -194,11 +195,8 @@ function TvTitleCard({
   const prepareTitlePage = (isFocused: boolean) => {
     clearTimeout(warmUp.current);
     if (!isFocused) return;
-    artworkPrefetcher.prefetchTitleArt(tmdbId, kind);
-    warmUp.current = setTimeout(
-      () => void warmArtworkAccent(palettes, entry.backdropUrl || entry.posterUrl),
-      WARM_UP_MS,
-    );
+    services.artworkPrefetcher.prefetchTitleArt(tmdbId, kind);
+    warmUp.current = setTimeout(() => void warmArtworkAccent(services, lookOf(entry)), WARM_UP_MS);
   };
   return (
     <div style={{ width: tvScaled(width) }}>

@@ -1,13 +1,14 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import type { PersonLink } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { preloadTitle } from '#kit/images/use_title_picture.ts';
 import { groupAccent } from '../../data/character_groups.ts';
-import { postersOf } from '../../data/marathons.ts';
 import { type Person, usePerson } from '../../data/use_person.ts';
 import { usePeople } from '../../people_services.ts';
-import { Picture } from '../picture.tsx';
+import { Portrait } from '../portrait.tsx';
 import styles from './actor_filmography_screen.module.css';
 import { ActorHero } from './actor_hero.tsx';
 import { CareerTimeline } from './career_timeline.tsx';
@@ -27,12 +28,11 @@ export function ActorFilmographyScreen({ link }: { link: PersonLink }) {
   const person = usePerson(link);
   const isWide = useIsWidePage();
   const { problem, marathons, topRatedFilms } = person;
-  const accent = useArtworkAccent(
-    (marathons[0] && postersOf(marathons[0])[0]) ?? topRatedFilms[0]?.posterUrl,
-  );
+  const [known] = marathons[0]?.credits ?? topRatedFilms;
+  const accent = useArtworkAccent(known && lookOf(known), 'upright');
   useEffect(() => {
-    for (const { posterUrl } of topRatedFilms)
-      if (posterUrl) void images.preload(posterUrl, { ...bestFilmSize(isWide), fit: 'cover' });
+    for (const film of topRatedFilms)
+      void preloadTitle(images, lookOf(film), 'upright', bestFilmSize(isWide));
   }, [images, topRatedFilms, isWide]);
 
   return (
@@ -99,7 +99,7 @@ const WideLayout = ({ person, backdropUrl }: { person: Person; backdropUrl: stri
 const ActorPageSkeleton = ({ link }: { link: PersonLink }) => (
   <div className={styles.skeleton} aria-busy>
     <div className={styles.identity}>
-      <Picture glyph="person" address={link.photoUrl} width={120} height={156} radius={16} />
+      <Portrait address={link.photoUrl} width={120} height={156} radius={16} />
       <div>
         <h1 dir="auto">{link.name}</h1>
         {[70, 50, 60].map((width) => (

@@ -1,15 +1,16 @@
 import { useTranslation } from 'react-i18next';
-import { CollectionBackdrop } from '#features/collections';
+import { lookOf } from '#core/titles.ts';
 import { PressableCard } from '#features/posters';
+import { TitleColours } from '#kit/images/title_colours.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatDuration } from '#kit/theme/formats.ts';
 import { type CharacterGroup, groupAccent, shortTitle } from '../../data/character_groups.ts';
-import { marathonSummary, postersOf, resumeTimeLabel } from '../../data/marathons.ts';
+import { marathonSummary, resumeTimeLabel } from '../../data/marathons.ts';
 import { useIsAtHome, useIsMissing, useMarathonEntry, useOpenCredit } from '../../data/use_credits.ts';
 import { usePeople } from '../../people_services.ts';
-import { Picture } from '../picture.tsx';
+import { CreditPicture } from '../credit_picture.tsx';
 import { PosterSpread } from '../poster_spread.tsx';
 import styles from './actor_group_page.module.css';
 import {
@@ -45,7 +46,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   const openCredit = useOpenCredit();
   const { credit: next, positionMs } = useMarathonEntry(group);
   const films = group.credits.map((credit, index) => {
-    const { title, posterUrl, year, runtime } = credit;
+    const { title, year, runtime } = credit;
     const facts = [year, runtime && formatDuration(t, runtime)].filter(Boolean).join(' · ');
     return isWide ? (
       <PressableCard
@@ -55,7 +56,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
         label={title}
         onTap={() => openCredit(credit)}
       >
-        <Picture address={posterUrl} width={196} height={294} radius={14} />
+        <CreditPicture credit={credit} width={196} height={294} radius={14} />
         <span className={styles.numberBadge}>{index + 1}</span>
         <CreditAvailabilityBadge credit={credit} />
         <b dir="auto" style={{ opacity: isMissing(credit) ? 0.55 : 1 }}>
@@ -72,7 +73,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
         leading={
           <>
             <span className={styles.number}>{index + 1}</span>
-            <Picture address={posterUrl} width={52} height={78} radius={8} />
+            <CreditPicture credit={credit} width={52} height={78} radius={8} />
           </>
         }
       >
@@ -86,7 +87,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   return (
     <ScrollingPage accent={accent}>
       <div className={styles.band}>
-        <CollectionBackdrop address={postersOf(group)[0]} />
+        <TitleColours title={lookOf(group.credits[0]!)} />
       </div>
       <div className={isWide ? styles.wide : styles.compact}>
         <header className={styles.header}>

@@ -5,7 +5,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { characterEyebrow, departmentLabel } from '../../data/person_texts.ts';
 import { useIsAtHome } from '../../data/use_credits.ts';
 import type { Person } from '../../data/use_person.ts';
-import { Picture } from '../picture.tsx';
+import { Portrait } from '../portrait.tsx';
 import styles from './actor_hero.module.css';
 
 const SHORT_BIOGRAPHY = 120;
@@ -23,7 +23,7 @@ export function ActorHero({ person, isWide }: { person: Person; isWide: boolean 
   return (
     <header className={isWide ? styles.wide : styles.phone}>
       {isWide ? (
-        <Picture glyph="person" address={identity.photo} width={200} height={270} radius={20} />
+        <Portrait address={identity.photo} width={200} height={270} radius={20} />
       ) : (
         identity.photo && (
           <div className={styles.portrait}>

@@ -5,7 +5,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { careerTimeline } from '../../data/credit_lists.ts';
 import { titleWithYear } from '../../data/person_texts.ts';
 import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
-import { Picture } from '../picture.tsx';
+import { CreditPicture } from '../credit_picture.tsx';
 import styles from './career_timeline.module.css';
 import { PageSection } from './page_parts.tsx';
 
@@ -36,13 +36,7 @@ export function CareerTimeline({
               label={titleWithYear(credit)}
               onTap={() => openCredit(credit)}
             >
-              <Picture
-                address={credit.posterUrl}
-                width={62}
-                height={93}
-                radius={8}
-                isDimmed={isMissing(credit)}
-              />
+              <CreditPicture credit={credit} width={62} height={93} radius={8} isDimmed={isMissing(credit)} />
               <span>
                 <b>{credit.year}</b>
                 <span dir="auto">{credit.title}</span>
@@ -61,13 +55,7 @@ export function CareerTimeline({
       <Rail items={entries} itemWidth={88} itemHeight={160} gap={0} padding={{ start: 10, end: 10 }}>
         {(credit) => (
           <PressableCard className={styles.step} label={titleWithYear(credit)} onTap={() => open(credit)}>
-            <Picture
-              address={credit.posterUrl}
-              width={76}
-              height={114}
-              radius={8}
-              isDimmed={isMissing(credit)}
-            />
+            <CreditPicture credit={credit} width={76} height={114} radius={8} isDimmed={isMissing(credit)} />
             <i />
             {credit.year}
           </PressableCard>

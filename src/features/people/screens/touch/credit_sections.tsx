@@ -7,11 +7,11 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import { creditKey } from '../../data/credit_lists.ts';
-import { postersOf } from '../../data/marathons.ts';
 import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
 import type { Person } from '../../data/use_person.ts';
 import { usePeople } from '../../people_services.ts';
-import { Picture } from '../picture.tsx';
+import { CreditPicture } from '../credit_picture.tsx';
+import { Portrait } from '../portrait.tsx';
 import { useOpenGroup } from './actor_group_page.tsx';
 import styles from './credit_sections.module.css';
 import { CreditAvailabilityBadge, ListRow, PageSection } from './page_parts.tsx';
@@ -48,7 +48,7 @@ export function BestFilmsRow({
       >
         {(credit) => (
           <PressableCard liftOnHover label={credit.title} onTap={() => openCredit(credit)}>
-            <Picture address={credit.posterUrl} {...size} />
+            <CreditPicture credit={credit} {...size} />
             {!!credit.rating && (
               <span className={styles.rating}>
                 <StarRating rating={credit.rating} />
@@ -74,7 +74,12 @@ export function CharactersRow({ groups }: { groups: readonly CharacterGroup[] })
       <Rail items={groups} itemWidth={120} itemHeight={180} gap={12} padding={RAIL_PADDING}>
         {(group, index) => (
           <PressableCard liftOnHover label={group.characterName} onTap={() => openGroup(group, index)}>
-            <Picture address={postersOf(group)[0]} width={120} height={180} radius={12} />
+            <CreditPicture
+              credit={group.credits.find(({ posterUrl }) => posterUrl) ?? group.credits[0]!}
+              width={120}
+              height={180}
+              radius={12}
+            />
             <span className={styles.character}>
               <b>{group.characterName}</b>
               {t('actorFilmography.films', { count: group.credits.length })}
@@ -117,7 +122,7 @@ export function DuosSection({ person, isWide }: { person: Person; isWide: boolea
               leading={
                 <span className={styles.portraits}>
                   {(directs ? [collaborator] : [identity, collaborator]).map(({ photo }, index) => (
-                    <Picture key={index} glyph="person" address={photo} width={46} height={46} radius={23} />
+                    <Portrait key={index} address={photo} width={46} height={46} radius={23} />
                   ))}
                 </span>
               }
@@ -168,7 +173,7 @@ export function FurtherCredits({
               onTap={() => openCredit(credit)}
               leading={
                 <>
-                  <Picture address={credit.posterUrl} width={52} height={78} radius={8} />
+                  <CreditPicture credit={credit} width={52} height={78} radius={8} />
                   <CreditAvailabilityBadge credit={credit} />
                 </>
               }

@@ -8,7 +8,8 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { departmentLabel } from '../../data/person_texts.ts';
 import { useOpenCredit } from '../../data/use_credits.ts';
 import { type PersonPair, useSharedFilms } from '../../data/use_shared_films.ts';
-import { Picture } from '../picture.tsx';
+import { CreditPicture } from '../credit_picture.tsx';
+import { Portrait } from '../portrait.tsx';
 import { ListRow, PageError, ScrollingPage } from './page_parts.tsx';
 import styles from './shared_films_screen.module.css';
 
@@ -79,7 +80,7 @@ function PersonBlock({ person }: { person: SharedFilms['person1'] }) {
   const { t } = useTranslation();
   return (
     <div className={styles.person}>
-      <Picture glyph="person" address={person.photo} width={100} height={130} radius={16} />
+      <Portrait address={person.photo} width={100} height={130} radius={16} />
       <b>{person.name}</b>
       {departmentLabel(t, person.department)}
     </div>
@@ -98,7 +99,7 @@ function SharedFilmCard({ film, shared }: { film: SharedFilm; shared: SharedFilm
       onTap={open}
       leading={
         <>
-          <Picture address={film.posterUrl} width={60} height={85} radius={8} />
+          <CreditPicture credit={film} width={60} height={85} radius={8} />
           <span className={styles.dot}>
             <AvailabilityBadge title={film} size={20} />
           </span>

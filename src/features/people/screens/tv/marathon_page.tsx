@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import type { FilmographyCredit } from '#features/metadata';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -55,7 +56,7 @@ export function MarathonPage({
           return (
             <TvPosterTile
               {...TV_POSTER}
-              imageUrl={credit.posterUrl}
+              look={lookOf(credit)}
               title={credit.title}
               subtitle={credit.year ? String(credit.year) : null}
               dimmed={isMissing(credit)}

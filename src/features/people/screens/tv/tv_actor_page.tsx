@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import type { PersonLink } from '#features/catalogue';
 import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
@@ -165,7 +166,7 @@ function ActorRows({ person }: { person: TvPerson }) {
             return (
               <TvPosterTile
                 {...TV_POSTER}
-                imageUrl={credit.posterUrl}
+                look={lookOf(credit)}
                 title={credit.title}
                 subtitle={isMissing(credit) ? t('tvV2.detail.notInPlaylistShort') : credit.character}
                 dimmed={isMissing(credit)}
@@ -234,7 +235,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           tileBuilder={(index, focusNode) => (
             <TvPosterTile
               {...TV_POSTER}
-              imageUrl={allShown[index]!.posterUrl}
+              look={lookOf(allShown[index]!)}
               title={allShown[index]!.title}
               dimmed={isMissing(allShown[index]!)}
               focusNode={focusNode}

@@ -1,10 +1,14 @@
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import type { FilmographyCredit, FrequentCollaborator } from '#features/metadata';
+import { PosterFan } from '#features/posters';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { deepTint } from '#kit/tv_detail/title_art.ts';
 import { TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
-import { TvPersonAvatar, TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TvPersonAvatar, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import styles from './tv_person_cards.module.css';
 
@@ -26,18 +30,7 @@ export function TvSagaCard({
           background: `linear-gradient(120deg, ${deepTint(accent, 70, 25)}, ${deepTint(accent, 60, 10)})`,
         }}
       >
-        <div className={styles.fan}>
-          {saga.credits.slice(0, 3).map(({ posterUrl }, index) => (
-            <TvPosterArt
-              key={index}
-              imageUrl={posterUrl}
-              title=""
-              width={index ? 80 : 84}
-              height={index ? 120 : 126}
-              radius={8}
-            />
-          ))}
-        </div>
+        <PosterFan titles={saga.credits.map(lookOf)} height={tvScaled(126)} />
         <div>
           <h3>{t('actorFilmography.sagaOf', { name: saga.title })}</h3>
           <p>
@@ -69,15 +62,7 @@ export const TvCareerTimelineEntry = ({
       <i style={{ '--start': isFirst ? '50%' : '0', '--end': isLast ? '50%' : '0' }} />
       <b>{credit.year}</b>
       <TvFocusFrame>
-        <TvPosterArt
-          imageUrl={credit.posterUrl}
-          title={credit.title}
-          width={92}
-          height={138}
-          radius={0}
-          dimmed={isMissing}
-          titleSize={13}
-        />
+        <TvTitlePicture title={lookOf(credit)} frame="upright" width={92} height={138} isDimmed={isMissing} />
       </TvFocusFrame>
       <TvCardCaption isCentred name={credit.title} isDimmed={isMissing} />
     </div>

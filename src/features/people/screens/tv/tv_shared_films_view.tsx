@@ -6,7 +6,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { useOpenCredit } from '../../data/use_credits.ts';
 import { type PersonPair, useSharedFilms } from '../../data/use_shared_films.ts';
-import { Picture } from '../picture.tsx';
+import { Portrait } from '../portrait.tsx';
 import { SharedFilmRow } from '../shared_film_row.tsx';
 import styles from './tv_shared_films_view.module.css';
 
@@ -20,11 +20,11 @@ export function TvSharedFilmsView(people: PersonPair) {
     <TvDetailPageFrame backdrop={<div className={styles.glow} />}>
       <div className={styles.content}>
         <header className={styles.people}>
-          <Portrait {...person1} />
+          <NamedPortrait {...person1} />
           <span className={styles.link}>
             <AppIcon glyph="people" size={tvScaled(28)} />
           </span>
-          <Portrait {...person2} />
+          <NamedPortrait {...person2} />
         </header>
         <h1>{`${person1.name} & ${person2.name}`}</h1>
         {data && <p className={styles.count}>{t('actorFilmography.films', { count: films.length })}</p>}
@@ -59,11 +59,11 @@ export function TvSharedFilmsView(people: PersonPair) {
   );
 }
 
-function Portrait({ name, photo }: { name: string; photo: string | null }) {
+function NamedPortrait({ name, photo }: { name: string; photo: string | null }) {
   const scale = useTvScaleFactor();
   return (
     <div className={styles.portrait}>
-      <Picture glyph="person" address={photo} width={130 * scale} height={130 * scale} radius={28 * scale} />
+      <Portrait address={photo} width={130 * scale} height={130 * scale} radius={28 * scale} />
       <b>{name}</b>
     </div>
   );
