@@ -78,7 +78,8 @@ it('retries a save until it arrives, and drops a finished film from the rail and
 
   await watchProgress.saveProgress(film(29_999), watchProgress.viewer);
   expect(watchProgress.items).toEqual([]);
-  weather.on('/api/watch-progress', { method: 'PUT', status: 503, times: 2 });
+  // After the third failure, the pauses no longer grow.
+  weather.on('/api/watch-progress', { method: 'PUT', status: 503, times: 6 });
   await watchProgress.saveProgress(film(120_000), watchProgress.viewer);
   // The unconfirmed position wins over the backend's empty list.
   await watchProgress.loadContinueWatching({ force: true });
@@ -92,7 +93,7 @@ it('retries a save until it arrives, and drops a finished film from the rail and
     saves.mock.calls.filter(
       ([{ method, address }]) => method === 'PUT' && address.endsWith('/watch-progress'),
     ),
-  ).toHaveLength(3);
+  ).toHaveLength(7);
   await vi.waitFor(
     () =>
       expect(watchNext()).toMatchObject([

@@ -2,6 +2,7 @@ import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
+import { isFinalRefusal } from '#core/net/response_envelope.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -57,6 +58,7 @@ const turnOf = ({
   JSON.stringify([item.playlistId, item.id, progress.mediaType]);
 
 const SHORTEST_POSITION_MS = 30_000;
+/** The last one repeats until the save has arrived. */
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
 const STALE_MS = MINUTE_MS;
 /** An older cached list is shown only when the backend cannot be reached. */
@@ -370,14 +372,17 @@ export class WatchProgressStore extends ChangeNotifier {
       // The request goes out in the name of the profile that is active now.
       if (this.isDisposed || !isNewest() || !this.#isCurrent(viewer)) return;
       const { progress, item, upcoming } = save;
-      const result = await service
-        .saveProgress(progress, item.playlistId, upcoming)
-        .catch((error) => (isOutdatedSave(error) ? 'outdated' : ignoreExpectedFailure(error)));
+      const result = await service.saveProgress(progress, item.playlistId, upcoming).catch((error) => {
+        if (isOutdatedSave(error)) return 'outdated';
+        return isFinalRefusal(error) ? 'refused' : ignoreExpectedFailure(error);
+      });
       if (this.isDisposed) return;
       if (result === 'outdated') {
         if (isNewest()) kept.drop(viewer, [save]);
         return void this.loadContinueWatching({ force: true });
       }
+      // The next load of the list tries once more.
+      if (result === 'refused') return;
       if (!result) return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
       const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
       const latest = kept.find(viewer, save);
@@ -406,8 +411,7 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   #retryLater(viewer: Viewer, save: KeptSave, retries: number) {
-    const delayMs = RETRY_AFTER_MS[retries];
-    if (delayMs === undefined || this.isDisposed) return;
+    if (this.isDisposed) return;
     const retry = async () => {
       const { item } = save;
       const sinceReset = this.#sinceReset;
@@ -422,7 +426,7 @@ export class WatchProgressStore extends ChangeNotifier {
     };
     this.#retries.set(
       turnOf(save),
-      setTimeout(() => void retry(), delayMs),
+      setTimeout(() => void retry(), RETRY_AFTER_MS[retries] ?? RETRY_AFTER_MS.at(-1)),
     );
   }
 
