@@ -94,6 +94,6 @@ const NameTile = ({ name, isNamed }: { name: string; isNamed: boolean }) => (
 
 /** In letters, within what a tile can show. A script without spaces breaks anywhere. */
 function longestWord(name: string) {
-  const words = name.split(/[\s\p{P}]+|(?=\p{Ideographic})/u).map((word) => [...word].length);
+  const words = name.split(/\s+|(?<=-)|(?=\p{Ideographic})/u).map((word) => [...word].length);
   return Math.min(13, Math.max(5, ...words));
 }

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
-import { isLowTierTv } from '#core/device_facts.ts';
+import { type DeviceRecord, isLowTierTv } from '#core/device_facts.ts';
 import type { TitleLook } from '#core/titles.ts';
 import type { PictureBox } from '#platform/contract.ts';
-import { useKit } from '../kit_services.ts';
+import { type KitServices, useKit } from '../kit_services.ts';
 import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame } from './choose_picture.ts';
-import { useImageServices } from './image_services.ts';
+import { type ImageServices, useImageServices } from './image_services.ts';
 import type { NetworkImages } from './network_images.ts';
 import { RETRY_MS, useNetworkImage } from './use_network_image.ts';
 
@@ -25,16 +25,22 @@ export function pictureOfTitle(
   return { ...chosen, box, file: chosen.kind === 'waiting' ? null : file };
 }
 
-/** Loads in advance what `TitlePicture` will draw of a title. */
+/** A slow television would need too long for a larger hero. */
+function affordable(device: DeviceRecord, frame: PictureFrame, { width, height }: Size): Size {
+  const scale = isLowTierTv(device) && frame === 'hero' ? Math.min(1, SLOW_HERO_WIDTH / (width || 1)) : 1;
+  return { width: width * scale, height: height * scale };
+}
+
+/** Loads in advance what `TitlePicture` will draw of a title in a frame of this size. */
 export async function preloadTitle(
-  images: Pick<NetworkImages, 'shapeOf' | 'load'>,
+  { images, device }: Pick<ImageServices & KitServices, 'images' | 'device'>,
   title: TitleLook,
   frame: PictureFrame,
   size: Size,
 ) {
   const asked = new Set<string>();
   for (;;) {
-    const { file, box } = pictureOfTitle(images, title, frame, size);
+    const { file, box } = pictureOfTitle(images, title, frame, affordable(device, frame, size));
     // What has been learned from one address may lead to another.
     if (!file || asked.has(file)) return;
     asked.add(file);
@@ -43,15 +49,13 @@ export async function preloadTitle(
 }
 
 /** Loads what a frame draws of a title, and goes on to its next picture when one does not load. */
-export function useTitlePicture(title: TitleLook, frame: PictureFrame, { width, height }: Size) {
+export function useTitlePicture(title: TitleLook, frame: PictureFrame, size: Size) {
   const { images } = useImageServices();
-  const isSlow = isLowTierTv(useKit().device);
-  // A slow television would need too long for a larger hero.
-  const scale = isSlow && frame === 'hero' ? Math.min(1, SLOW_HERO_WIDTH / Math.max(width, 1)) : 1;
-  const picture = pictureOfTitle(images, title, frame, { width: width * scale, height: height * scale });
-  const { file, box } = picture;
-  const { place, fadesIn } = useNetworkImage(file, width ? box : NO_BOX);
-  useMissingPictures(images, [title.posterUrl, title.backdropUrl], width ? box : NO_BOX);
+  const { device } = useKit();
+  const picture = pictureOfTitle(images, title, frame, affordable(device, frame, size));
+  const box = size.width ? picture.box : NO_BOX;
+  const { place, fadesIn } = useNetworkImage(picture.file, box);
+  useMissingPictures(images, [title.posterUrl, title.backdropUrl], box);
   return { ...picture, place, fadesIn, shape: (picture.address && images.shapeOf(picture.address)) || 2 / 3 };
 }
 

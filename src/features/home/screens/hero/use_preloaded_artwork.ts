@@ -3,6 +3,7 @@ import { type HeroItem, type TmdbImages, useShownTitle } from '#features/metadat
 import type { PictureFrame } from '#kit/images/choose_picture.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
 import { preloadTitle } from '#kit/images/use_title_picture.ts';
+import { useKit } from '#kit/kit_services.ts';
 import { lookOfHero } from './hero_rules.ts';
 
 /** The pictures on screen load first. */
@@ -15,13 +16,14 @@ export function usePreloadedArtwork(
   { isWanted, found }: { isWanted: boolean; found: TmdbImages | null | undefined },
 ) {
   const { images } = useImageServices();
+  const { device } = useKit();
   const shown = useShownTitle(next, { isWide: true, isNear: isWanted });
   const { posterUrl, backdropUrl } = lookOfHero(next, shown);
   const logoUrl = next.logoUrl || found?.logos[0];
   const preload = useEffectEvent(() => {
     for (const frame of hero.current?.querySelectorAll<HTMLElement>('[data-frame]') ?? [])
       void preloadTitle(
-        images,
+        { images, device },
         { name: shown.name, posterUrl, backdropUrl },
         frame.dataset.frame as PictureFrame,
         frame.getBoundingClientRect(),

@@ -24,7 +24,7 @@ import { PageError, ScrollingPage, useIsWidePage } from './page_parts.tsx';
 
 export function ActorFilmographyScreen({ link }: { link: PersonLink }) {
   const { t } = useTranslation();
-  const { images } = usePeople();
+  const services = usePeople();
   const person = usePerson(link);
   const isWide = useIsWidePage();
   const { problem, marathons, topRatedFilms } = person;
@@ -32,8 +32,8 @@ export function ActorFilmographyScreen({ link }: { link: PersonLink }) {
   const accent = useArtworkAccent(known && lookOf(known), 'upright');
   useEffect(() => {
     for (const film of topRatedFilms)
-      void preloadTitle(images, lookOf(film), 'upright', bestFilmSize(isWide));
-  }, [images, topRatedFilms, isWide]);
+      void preloadTitle(services, lookOf(film), 'upright', bestFilmSize(isWide));
+  }, [services, topRatedFilms, isWide]);
 
   return (
     <ScrollingPage accent={accent ? `hsl(from ${accent} h max(s, 60) 50)` : 'var(--selection-colour)'}>
