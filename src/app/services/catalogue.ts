@@ -175,6 +175,8 @@ const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
   ({ films }) => void Promise.all([films.tmdbLists.loadTrending(), films.tmdbLists.loadTopRated()]),
   ({ series }) => void Promise.all([series.tmdbLists.loadTrending(), series.tmdbLists.loadTopRated()]),
 ];
+const reloadHiddenCategories = ({ hiddenCategories }: Services) =>
+  hiddenCategories.loadHiddenCategories({ force: true });
 
 export const lifeCycle: LifeCycle = {
   loadAtStart: [
@@ -203,8 +205,9 @@ export const lifeCycle: LifeCycle = {
       load: ({ series, playlists }) => playlists.activePlaylist && series.loadItems(SHOW_STORED),
     },
   ],
-  // Sends what could not be sent before.
-  refreshOnReturn: ({ hiddenCategories }) => hiddenCategories.loadHiddenCategories(),
+  // What could not be sent before is sent as well.
+  refreshOnReturn: reloadHiddenCategories,
+  refreshOld: reloadHiddenCategories,
   refreshWhenStale: {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
     catalogue12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],

@@ -188,7 +188,8 @@ export class PortalCatalogue {
   #newestRows(type: 'vod' | 'series', isShown: (row: Row) => boolean) {
     return this.#newestTurns.take(type, async () => {
       const held = this.#newest.get(type);
-      const isFresh = held && Date.now() - held.readAt < NEWEST_FRESH_MS;
+      const isFresh =
+        held && Date.now() - held.readAt < NEWEST_FRESH_MS && this.session.isStillTrue(held.readAt);
       const list = isFresh ? held : { readAt: Date.now(), rows: [], nextPage: 1 };
       const hasEnough = () => list.rows.filter(isShown).length >= ENOUGH_NEWEST;
       while (list.nextPage !== null && list.rows.length < MOST_NEWEST && !hasEnough()) {

@@ -87,6 +87,11 @@ export class PortalSession {
     return this.#end.signal;
   }
 
+  /** Whether what was read at that time still counts: see `ProviderHealth`. */
+  isStillTrue(readAt: number) {
+    return this.health.isStillTrue(readAt);
+  }
+
   /** Fails when the portal cannot be reached, or does not want this box. */
   async open() {
     if (this.#token !== null) return;

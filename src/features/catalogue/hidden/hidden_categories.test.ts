@@ -133,6 +133,16 @@ it('adds to what another device has hidden since, also after an outage and a res
   expect(kept.get('ada/home')?.live).toEqual(new Set(['3', '4']));
 });
 
+it('shows what was hidden on another device once it is asked for again', async () => {
+  const { hidden, kept, live } = await openHidden();
+  await hidden.setCategoriesHidden('live', ['1'], true);
+  kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(['1', '2']) });
+  await hidden.loadHiddenCategories();
+  expect(live()).toEqual(['1']);
+  await hidden.loadHiddenCategories({ force: true });
+  expect(live()).toEqual(['1', '2']);
+});
+
 it('goes back to what the backend holds when that refuses, and stays as it is when nobody answers', async () => {
   const { hidden, service, live } = await openHidden();
   service.uploadHiddenCategories.mockRejectedValue(new Failure('denied'));

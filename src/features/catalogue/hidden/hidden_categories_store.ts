@@ -203,11 +203,14 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return this.loadHiddenCategories();
   }
 
-  /** Shows the stored choice of the active profile and playlist at once, then the backend's. */
-  async loadHiddenCategories() {
+  /**
+   * Shows the stored choice of the active profile and playlist at once, then the backend's. With `force` the
+   * backend is asked again, because another device may have changed it.
+   */
+  async loadHiddenCategories({ force = false } = {}) {
     const scope = this.#scope();
     const name = scope && nameOf(scope);
-    if (name === this.#shown && !this.#hasFailed) return;
+    if (name === this.#shown && !this.#hasFailed && !force) return;
     this.#hasFailed = false;
     if (name !== this.#shown) {
       this.#shown = name;

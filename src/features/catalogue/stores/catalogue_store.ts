@@ -272,6 +272,16 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     else await this.loadItems({ mode: 'forceFresh' });
   }
 
+  /** Loads again what the provider did not send, once it may have a reason to. */
+  async reloadFailed() {
+    const fresh = { mode: 'forceFresh' } as const;
+    const lacksItems = this.#failure || (this.#hasLoadEnded && !this.#isLoaded);
+    await Promise.all([
+      this.#categoriesFailure && this.loadCategories(fresh),
+      lacksItems && this.loadItems(fresh),
+    ]);
+  }
+
   async refreshItemsInBackground() {
     this.#refreshedAt = Date.now();
     // If the refresh fails, the current data stays on screen.

@@ -6,6 +6,20 @@ import type { PlaylistService } from '../services/playlist_service.ts';
 import type { ActiveProvider } from './active_provider.ts';
 import { PlaylistStore } from './playlist_store.ts';
 
+type Options = ConstructorParameters<typeof PlaylistStore>[0];
+const activeProvider: Partial<ActiveProvider> = { restore: async () => {}, apply: () => {} };
+const storeOf = (service: object, cache: object) =>
+  new PlaylistStore({
+    service: service as PlaylistService,
+    cache: cache as CacheManager,
+    activeProvider: activeProvider as ActiveProvider,
+    texts: i18next,
+    hasFilmDataWithoutPlaylist: true,
+    demoAddress: undefined,
+    forgetContent: async () => {},
+    onLoginSaved: () => {},
+  } satisfies Options);
+
 it('asks for the list again once that is old, however often the active playlist was read since', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   let entry: { data: unknown; savedAt: number } | null = null;
@@ -19,17 +33,8 @@ it('asks for the list again once that is old, however often the active playlist 
   const [home, holiday] = ['home', 'holiday'].map((id) => readPlaylist({ id })!);
   const getUserPlaylists = vi.fn(async () => ({ success: true, data: [home, holiday] }));
   const service = { getUserPlaylists, getActivePlaylist: async () => ({ success: true, data: home }) };
-  const activeProvider: Partial<ActiveProvider> = { restore: async () => {}, apply: () => {} };
   const start = async () => {
-    const playlists = new PlaylistStore({
-      service: service as Partial<PlaylistService> as PlaylistService,
-      cache: cache as CacheManager,
-      activeProvider: activeProvider as ActiveProvider,
-      texts: i18next,
-      hasFilmDataWithoutPlaylist: true,
-      demoAddress: undefined,
-      forgetContent: async () => {},
-    });
+    const playlists = storeOf(service, cache);
     const before = entry;
     await playlists.loadPlaylists();
     await vi.waitFor(() => expect(entry).not.toBe(before));
@@ -44,4 +49,36 @@ it('asks for the list again once that is old, however often the active playlist 
   }
   vi.useRealTimers();
   expect(listed).toEqual([['home', 'holiday'], ['home']]);
+});
+
+it.each([
+  ['is gone for good after its deletion', true, ['holiday', 'new'], 'holiday'],
+  ['comes back alone when that fails', false, ['home', 'holiday', 'new'], 'home'],
+])('a playlist %s, whatever arrives meanwhile', async (_, success, expected, active) => {
+  const [home, holiday, added] = ['home', 'holiday', 'new'].map((id) => readPlaylist({ id })!);
+  let list = [home!, holiday!];
+  const answers: (() => void)[] = [];
+  const service = {
+    getUserPlaylists: async () => ({ success: true, data: list }),
+    getActivePlaylist: async () => ({ success: true, data: success ? holiday : home }),
+    deletePlaylist: () =>
+      new Promise((answer) =>
+        answers.push(() => answer({ success, data: null, error: 'no', errorCode: null })),
+      ),
+  };
+  const cache = {
+    readCachedWithAge: async () => null,
+    setCached: async () => {},
+    deleteCached: async () => {},
+    deleteCachedByPrefix: async () => {},
+  };
+  const playlists = storeOf(service, cache);
+  await playlists.loadPlaylists({ force: true });
+  const deletion = playlists.deletePlaylist('home');
+  list = [...list, added!];
+  await playlists.loadPlaylists({ force: true });
+  answers[0]!();
+  expect(await deletion).toMatchObject({ success });
+  expect(playlists.playlists.map(({ id }) => id)).toEqual(expected);
+  expect(playlists.activePlaylist?.id).toBe(active);
 });

@@ -42,6 +42,8 @@ export interface PlaylistStoreOptions {
   demoAddress: string | undefined;
   /** Deletes what the device stored of this playlist's content, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
+  /** Called when the login of the active playlist was saved, and still leads to the same content. */
+  onLoginSaved: () => void;
 }
 
 /** The user's playlists and the one that is watched. */
@@ -169,28 +171,35 @@ export class PlaylistStore extends ChangeNotifier {
     if (former && !hasSameContent(former, updated)) {
       await this.#forgetContent([former]);
       if (isActive && user.isCurrent) this.activeReplaced.add(id);
-    }
+    } else if (isActive) this.options.onLoginSaved();
     await this.#storeChange(id);
     return result;
   }
 
   /** Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher` does both. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
-    const [playlists, active] = [this.#playlists, this.#activePlaylist];
+    const place = this.#playlists.findIndex((playlist) => playlist.id === id);
+    const deleted = this.#playlists.filter((playlist) => playlist.id === id);
+    const active = this.#activePlaylist;
     const wasActive = active?.id === id;
-    this.#playlists = playlists.filter((playlist) => playlist.id !== id);
-    if (wasActive) this.#activePlaylist = null;
+    const takeOut = () => {
+      this.#playlists = this.#playlists.filter((playlist) => playlist.id !== id);
+      if (this.#activePlaylist?.id === id) this.#activePlaylist = null;
+    };
+    takeOut();
     this.notifyListeners();
     const result = await this.#change('deleteFailed', () => this.options.service.deletePlaylist(id));
     if (result === signedOut) return result;
+    // A load may have brought it back in the meantime, and other playlists with it.
+    takeOut();
     if (!result.success) {
-      this.#playlists = playlists;
-      this.#activePlaylist = active;
+      this.#playlists = this.#playlists.toSpliced(place, 0, ...deleted);
+      if (wasActive) this.#activePlaylist ??= active;
       this.notifyListeners();
       return result;
     }
     if (wasActive) this.#activate(null);
-    await this.#forgetContent(playlists.filter((playlist) => playlist.id === id));
+    await this.#forgetContent(deleted);
     await this.#storeChange(id);
     return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
   }
@@ -313,6 +322,10 @@ export class PlaylistStore extends ChangeNotifier {
     );
 
     const now = this.#activePlaylist;
+    const [former, password] = [before, now].map((playlist) => playlist?.xtreamPassword);
+    // It was corrected on another device.
+    if (before && now && hasSameContent(before, now) && former && password && former !== password)
+      this.options.onLoginSaved();
     const isNews = before !== null || this.#isFilled;
     this.#isFilled = true;
     if (!isNews || !now || before?.id === now.id) return;
