@@ -1,4 +1,5 @@
 import type { AgendaHighlight, SportsEvent } from '#features/agenda';
+import { useEntriesWithPicture } from '#features/browse';
 import type { HomeFeed } from '#features/metadata';
 import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import styles from '../home_screen.module.css';
@@ -14,7 +15,8 @@ interface FeedHeroProps {
 }
 
 /** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
-export function FeedHero({ heroes, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
+export function FeedHero({ heroes: all, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
+  const heroes = useEntriesWithPicture(all);
   const now = useMinuteClock(isActive && highlight !== null);
   if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
     const event = withScore(highlight.event);

@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useEntriesWithPicture } from '#features/browse';
 import {
   type BackendTitle,
   genreLabel,
@@ -24,8 +25,9 @@ import { PageDots } from './page_dots.tsx';
  * Large pages of the trending titles, of which there must be at least one. Only
  * those near the view are filled.
  */
-export function FeaturedCarousel({ items }: { items: readonly BackendTitle[] }) {
+export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
+  const items = useEntriesWithPicture(all);
   const { isTvDevice } = useKit().device;
   const openFromRail = useOpenFromRail();
   const isStill = useAnimationsDisabled();
