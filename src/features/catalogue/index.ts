@@ -3,8 +3,8 @@ export { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categori
 export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
 export { EpisodeLists, type KnownEpisodes } from './details/episode_lists.ts';
 export {
+  areInOneRow,
   type EpisodeNumber,
-  episodesAround,
   episodesInOrder,
   episodesOf,
   followingEpisode,

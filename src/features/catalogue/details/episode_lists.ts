@@ -40,7 +40,8 @@ interface StoredEpisode extends KnownEpisode {
 
 interface StoredList {
   readonly firstReadAt: number;
-  readonly episodes: readonly StoredEpisode[];
+  /** As `readEpisode` reads them. Most lists are never asked for, and reading them all would delay the start. */
+  readonly rows: readonly unknown[];
 }
 
 export interface EpisodeListsParts {
@@ -147,7 +148,7 @@ export class EpisodeLists extends ChangeNotifier {
     const known = this.#lists.get(seriesId);
     const now = Date.now();
     const announced = known ? null : this.parts.lastAnnounced(this.#playlistId!, seriesId);
-    const before = new Map(known?.episodes.map((episode) => [keyOfNumber(episode), episode]));
+    const before = new Map(this.#episodesOf(seriesId).map((episode) => [keyOfNumber(episode), episode]));
     const arrivalOf = (episode: EpisodeNumber) => {
       const same = before.get(keyOfNumber(episode));
       if (same) return same.arrivedAt;
@@ -160,9 +161,10 @@ export class EpisodeLists extends ChangeNotifier {
     });
     for (const episode of listed) before.delete(keyOfNumber(episode));
     for (const missing of before.values()) episodes.push({ ...missing, isMissing: true });
-    const isNews = JSON.stringify(episodes) !== JSON.stringify(known?.episodes);
+    const rows = episodes.map(writeEpisode);
+    const isNews = JSON.stringify(rows) !== JSON.stringify(known?.rows);
     this.#lists.delete(seriesId);
-    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, episodes });
+    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, rows });
     this.#dropMost();
     this.#saveLater();
     if (isNews) this.#show(this.#lists, this.#checks);
@@ -175,7 +177,10 @@ export class EpisodeLists extends ChangeNotifier {
   }
 
   #join(versionIds: readonly number[]): KnownEpisodes {
-    const lists = versionIds.flatMap((id) => this.#lists.get(id) ?? []);
+    const lists = versionIds.flatMap((id) => {
+      const list = this.#lists.get(id);
+      return list ? { firstReadAt: list.firstReadAt, episodes: this.#episodesOf(id) } : [];
+    });
     if (lists.length === 0) return NONE;
     const all = episodesInOrder(lists.map(({ episodes }) => episodes));
     // A version that is read later than others says nothing new about the episodes that they have known.
@@ -196,6 +201,10 @@ export class EpisodeLists extends ChangeNotifier {
       last: all.at(-1) ?? null,
       lastAtFirst: all.findLast((episode) => arrivalOf(episode) === null) ?? null,
     };
+  }
+
+  #episodesOf(seriesId: number) {
+    return (this.#lists.get(seriesId)?.rows ?? []).flatMap((row) => readEpisode(row, seriesId) ?? []);
   }
 
   #reset() {
@@ -229,7 +238,8 @@ export class EpisodeLists extends ChangeNotifier {
     if (this.#saving === undefined || playlistId === null) return;
     clearTimeout(this.#saving);
     this.#saving = undefined;
-    const stored = { lists: [...this.#lists].map(writeList), checks: [...this.#checks] };
+    const lists = [...this.#lists].map(([id, { firstReadAt, rows }]) => [id, firstReadAt, rows]);
+    const stored = { lists, checks: [...this.#checks] };
     const bytes = new TextEncoder().encode(JSON.stringify(stored));
     await this.#change(() => this.parts.files.write(pathOf(playlistId), bytes));
   }
@@ -242,41 +252,43 @@ export class EpisodeLists extends ChangeNotifier {
 
 const pathOf = (playlistId: string): FilePath => `${FOLDER}/${playlistId.replace(/[^\w-]/g, '_')}.json`;
 
-/** Hundreds of lists are read at each start, so they are stored as short rows. */
-const writeList = ([seriesId, { firstReadAt, episodes }]: [number, StoredList]) => [
-  seriesId,
-  firstReadAt,
-  episodes.map(({ season, episodeNum, id, containerExtension, arrivedAt, isMissing }) => {
-    const row = [season, episodeNum, id, containerExtension];
-    return arrivedAt === null && !isMissing ? row : [...row, arrivedAt, isMissing ? 1 : 0];
-  }),
-];
-
 function readLists(stored: unknown) {
   const lists = new Map<number, StoredList>();
-  for (const row of Array.isArray(stored) ? stored : []) {
-    const [seriesId, firstReadAt, rows] = Array.isArray(row) ? row : [];
-    if (typeof seriesId !== 'number' || typeof firstReadAt !== 'number' || !Array.isArray(rows)) continue;
-    const episodes = rows.flatMap((episode): StoredEpisode[] => {
-      const [season, episodeNum, id, containerExtension, arrivedAt, isMissing] = Array.isArray(episode)
-        ? episode
-        : [];
-      if (typeof season !== 'number' || typeof episodeNum !== 'number' || typeof id !== 'string') return [];
-      return [
-        {
-          season,
-          episodeNum,
-          id,
-          containerExtension: String(containerExtension),
-          seriesId,
-          arrivedAt: typeof arrivedAt === 'number' ? arrivedAt : null,
-          isMissing: isMissing === 1,
-        },
-      ];
-    });
-    lists.set(seriesId, { firstReadAt, episodes });
+  for (const list of Array.isArray(stored) ? stored : []) {
+    const [seriesId, firstReadAt, rows] = Array.isArray(list) ? list : [];
+    if (typeof seriesId === 'number' && typeof firstReadAt === 'number' && Array.isArray(rows))
+      lists.set(seriesId, { firstReadAt, rows });
   }
   return lists;
+}
+
+const writeEpisode = ({
+  season,
+  episodeNum,
+  id,
+  containerExtension,
+  arrivedAt,
+  isMissing,
+}: StoredEpisode) => [
+  season,
+  episodeNum,
+  id,
+  containerExtension,
+  ...(arrivedAt === null && !isMissing ? [] : [arrivedAt, isMissing ? 1 : 0]),
+];
+
+function readEpisode(row: unknown, seriesId: number): StoredEpisode | null {
+  const [season, episodeNum, id, extension, arrivedAt, isMissing] = Array.isArray(row) ? row : [];
+  if (typeof season !== 'number' || typeof episodeNum !== 'number' || typeof id !== 'string') return null;
+  return {
+    season,
+    episodeNum,
+    id,
+    containerExtension: typeof extension === 'string' ? extension : 'mp4',
+    seriesId,
+    arrivedAt: typeof arrivedAt === 'number' ? arrivedAt : null,
+    isMissing: isMissing === 1,
+  };
 }
 
 const pairsOf = (stored: unknown) =>

@@ -24,16 +24,14 @@ export function episodesInOrder<Episode extends EpisodeNumber>(versions: readonl
 }
 
 /**
- * The episodes among which a viewer goes on from one of the given season. Specials, which are season 0, are a
- * row of their own, unless there is nothing else.
+ * Whether a viewer may go on from one to the other. Specials, which are season 0, are a row of their own. Where
+ * there is nothing else, that makes no difference.
  */
-export const episodesAround = <Episode extends EpisodeNumber>(
-  episodes: readonly Episode[],
-  { season }: Pick<EpisodeNumber, 'season'>,
-) => episodes.filter((each) => each.season > 0 === season > 0);
+export const areInOneRow = (one: Pick<EpisodeNumber, 'season'>, other: Pick<EpisodeNumber, 'season'>) =>
+  one.season > 0 === other.season > 0;
 
 /** What plays after an episode, which need not be listed itself. `episodes` are in order. */
 export const followingEpisode = <Episode extends EpisodeNumber>(
   episodes: readonly Episode[],
   episode: EpisodeNumber,
-) => episodesAround(episodes, episode).find((each) => isBefore(episode, each)) ?? null;
+) => episodes.find((each) => areInOneRow(each, episode) && isBefore(episode, each)) ?? null;

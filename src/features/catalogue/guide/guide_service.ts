@@ -4,6 +4,7 @@ import { pathTo } from '#core/net/path_to.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import type { Offers } from '#core/services/offers.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { isYes } from '#provider/catalogue/row_facts.ts';
 import {
@@ -18,6 +19,7 @@ import {
 export interface GuideServiceParts {
   http: Pick<BackendClient, 'get' | 'post'>;
   activeProvider: Pick<ActiveProvider, 'client'>;
+  offers: Pick<Offers, 'has'>;
 }
 export interface GuideTable {
   /** The replayable programmes of the last day, newest first, or null when every request failed. */
@@ -43,8 +45,7 @@ export class GuideService {
 
   /** False when nobody could play a past programme, whatever the provider keeps. */
   get canReplay() {
-    const { client } = this.parts.activeProvider;
-    return !client || client.timeshiftUrl !== undefined;
+    return this.parts.offers.has('replay');
   }
 
   /**

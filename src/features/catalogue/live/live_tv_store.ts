@@ -276,10 +276,6 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
   }
-  /** False when the playlist offers no replays at all. */
-  get canReplay() {
-    return this.#parts.guideService.canReplay;
-  }
   /** Whether the channel's programmes can be replayed. Null while nobody has told. */
   hasReplays(streamId: number) {
     return this.#replays.hasArchive(streamId);

@@ -60,7 +60,10 @@ export class FeatureHintsStore extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  dismissFeatureHint() {
+  /** With an `id` only that hint, also if it has yet to be shown. */
+  dismissFeatureHint(id?: FeatureHintId) {
+    if (id && this.#waiting?.id === id) this.#waiting = null;
+    if (id && this.#current?.id !== id) return;
     clearTimeout(this.#timer);
     this.#current = null;
     this.notifyListeners();

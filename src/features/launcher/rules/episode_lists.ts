@@ -1,5 +1,5 @@
 import { numericId } from '#core/titles.ts';
-import { type EpisodeNumber, episodesAround } from '#features/catalogue';
+import { areInOneRow, type EpisodeNumber } from '#features/catalogue';
 import { progressFraction, type QueuedEpisode, type WatchProgressItem } from '#features/library';
 import {
   type EpisodeItem,
@@ -37,7 +37,7 @@ export function upcomingEpisodesFrom(
   position: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
 ): QueuedEpisode[] | null {
   if (progressFraction(position) < QUEUE_FROM_FRACTION) return null;
-  const all = episodesAround(episodes, current);
+  const all = episodes.filter((episode) => areInOneRow(episode, current));
   const from = all.findIndex(
     ({ season, episodeNum }) => season === current.season && episodeNum === current.episodeNum,
   );

@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '#core/days.ts';
 import {
+  areInOneRow,
   type EpisodeNumber,
-  episodesAround,
   followingEpisode,
   isBefore,
   keyOfNumber,
@@ -67,7 +67,7 @@ export function placeOf(entries: Entries, episodes: Episodes = []) {
 const followsAnother = (number: EpisodeNumber, episodes: Episodes) =>
   episodes.length === 0
     ? number.season > 1 || number.episodeNum > 1
-    : episodesAround(episodes, number).some((each) => isBefore(each, number));
+    : episodes.some((each) => areInOneRow(each, number) && isBefore(each, number));
 
 /** Older entries have no number, but the id of their stream. */
 const numberIn = (entry: WatchProgressItem, episodes: Episodes): EpisodeNumber | null =>

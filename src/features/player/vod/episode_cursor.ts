@@ -1,3 +1,4 @@
+import { areInOneRow } from '#features/catalogue';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 
 /** A list of episodes and the position of the playing one in it. */
@@ -8,12 +9,18 @@ export interface EpisodeCursor {
   readonly previousEpisode: EpisodeItem | null;
 }
 
-export const episodeCursor = (episodes: readonly EpisodeItem[], index: number): EpisodeCursor => ({
-  episodes,
-  index,
-  nextEpisode: episodes[index + 1] ?? null,
-  previousEpisode: episodes[index - 1] ?? null,
-});
+/** Specials lead to specials only. */
+export function episodeCursor(episodes: readonly EpisodeItem[], index: number): EpisodeCursor {
+  const current = episodes[index];
+  const inRow = (other: EpisodeItem | undefined) =>
+    current && other && areInOneRow(current, other) ? other : null;
+  return {
+    episodes,
+    index,
+    nextEpisode: inRow(episodes[index + 1]),
+    previousEpisode: inRow(episodes[index - 1]),
+  };
+}
 
 /** Falls back to season and number, because each version of a series gives its episodes different ids. */
 export function indexOfEpisode(episodes: readonly EpisodeItem[], { id, season, episodeNum }: EpisodeItem) {

@@ -104,9 +104,6 @@ export class UpNext implements PlayerPart {
     if (!isUpNextShown) return;
     this.page.parts.episodes.prefetchNextEpisodeUrl();
     this.page.services.featureUsage.markFeatureUsed('autoplayNext');
-    // The card that it explains is on the screen already.
-    if (!this.page.isOffScreen)
-      this.page.services.featureHints.maybeShowFeatureHint('autoplayNext', () => {});
   }
 
   #isNextEpisodeWindow() {

@@ -1,5 +1,5 @@
 import { AnimatePresence } from 'motion/react';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { skipPromptOwnsKeys, upNextOwnsKeys } from '../../page/tv_player_keys.ts';
@@ -10,12 +10,20 @@ import { SkipSegmentButton } from './skip_segment_button.tsx';
 
 /** The skip button, the up-next card and the season panel, in both layouts. */
 export function EpisodePrompts({ page }: { page: PlayerScreenState }) {
-  const { isTvDevice } = page.services.device;
+  const { device, featureHints } = page.services;
+  const { isTvDevice } = device;
   const { upNext, episodes } = page.parts;
   const view = useNotifier(page, ({ view }) => view);
   // On a television the card's visibility also depends on this.
   useNotifier(page.engine, ({ state }) => state.isPlaying);
   const next = view.isUpNextShown ? view.episodeCursor?.nextEpisode : null;
+  const isUpNext = Boolean(next);
+  useEffect(() => {
+    if (!isUpNext) return;
+    // The hint explains the card, so its button has nothing to open.
+    featureHints.maybeShowFeatureHint('autoplayNext', () => {});
+    return () => featureHints.dismissFeatureHint('autoplayNext');
+  }, [isUpNext, featureHints]);
   const isFree = view.intro === null && !view.isXRayOpen;
   const segment = (isTvDevice ? skipPromptOwnsKeys(page) : isFree) ? view.skipSegment : null;
   return (
