@@ -118,7 +118,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     playerUserAgent: { effectiveUserAgent: () => 'Test/1' },
     playbackPreferences: { preferredAudioLang: 'auto', preferredSubtitleLang: 'off', subtitleSize: 'm' },
     featureUsage: { markFeatureUsed() {} },
-    featureHints: { maybeShowFeatureHint() {}, leavePage() {} },
+    featureHints: { maybeShowFeatureHint() {}, dismissFeatureHint() {} },
     profiles: { trackChoiceFor: () => null, recordTrackChoice() {} },
     channelLanguages: { load: () => ({ subEnabled: false }) },
     texts: { t: (key: string) => key, language: 'en' },
