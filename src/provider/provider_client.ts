@@ -56,11 +56,8 @@ export interface ProviderClient extends StreamUrls {
   /** False when the addresses of files are built from the listed extension, which can be wrong. */
   readonly hasExactAddresses: boolean;
 
-  /**
-   * Many servers offer their channels in only one of two formats, whatever they
-   * say. Null for other addresses.
-   */
-  otherLiveFormat?(address: string): { address: string; format: Api.LiveFormat } | null;
+  /** Many servers offer their channels in only one format, whatever they say. Empty for other addresses. */
+  otherLiveFormats?(address: string): { address: string; format: Api.LiveFormat }[];
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
   /**
    * Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`.

@@ -2,6 +2,7 @@ import { EngagementEvents } from '#core/services/engagement_events.ts';
 import {
   ChannelLanguages,
   eraseTrackDelays,
+  FailedStreams,
   FramesWorkers,
   IntroSegmentsService,
   LiveQuality,
@@ -25,6 +26,7 @@ interface PlayerBuilt {
   readonly framesWorkers: FramesWorkers;
   readonly networkCost: NetworkCost;
   readonly qualityCeiling: QualityCeiling;
+  readonly failedStreams: FailedStreams;
   readonly liveQuality: LiveQuality;
   readonly measuredQualities: MeasuredQualities;
   readonly playbackReports: PlaybackReports;
@@ -45,8 +47,10 @@ export default {
   framesWorkers: ({ platform }) => new FramesWorkers(platform),
   networkCost: ({ platform, environment }) => new NetworkCost(platform, environment),
   qualityCeiling: ({ platform }) => new QualityCeiling(platform.preferences),
-  liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, http, session }) =>
+  failedStreams: ({ playlists }) => new FailedStreams(() => playlists.activePlaylist?.id),
+  liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, failedStreams, http, session }) =>
     new LiveQuality({
+      failedStreams,
       preferences,
       network: networkCost,
       ceiling: qualityCeiling,

@@ -1,4 +1,5 @@
 export { LiveTuner } from './live/live_tuner.ts';
+export { FailedStreams } from './live/quality/failed_streams.ts';
 export { LiveQuality } from './live/quality/live_quality.ts';
 export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';

@@ -68,18 +68,19 @@ it.each([
 });
 
 it.each([
-  [`http://tv.example/live/${login}/5.m3u8`, `http://tv.example/live/${login}/5.ts`, 'ts'],
-  [`http://tv.example/live/${login}/5.ts`, `http://tv.example/live/${login}/5.m3u8`, 'm3u8'],
-  [`http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`, undefined, undefined],
-  ['http://other.example/live/a/b/5.m3u8', undefined, undefined],
-])('knows the other format of %s', (address, other, format) => {
+  [`http://tv.example/live/${login}/5.m3u8`, ['ts', 'short']],
+  [`http://tv.example/${login}/5`, ['m3u8', 'ts']],
+  [`http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`, []],
+  ['http://other.example/live/a/b/5.m3u8', []],
+])('knows the other formats of %s', (address, formats) => {
   const keepLiveFormat = vi.fn();
   const addresses = new StreamAddresses({
     client: () => xtream,
     keepLiveFormat,
   } as unknown as StreamAddressesOptions);
-  const found = addresses.otherLiveFormat(address);
-  expect(found?.address).toBe(other);
-  found?.keep();
-  expect(keepLiveFormat.mock.calls.flat()).toEqual(format ? [format] : []);
+  for (const other of addresses.otherLiveFormats(address)) {
+    expect(addresses.otherLiveFormats(other.address).map((each) => each.address)).toContain(address);
+    other.keep();
+  }
+  expect(keepLiveFormat.mock.calls.flat()).toEqual(formats);
 });

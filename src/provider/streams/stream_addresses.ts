@@ -27,12 +27,15 @@ export class StreamAddresses {
   }
 
   /**
-   * For a channel that its provider does not know: the same in the other format, if there is one. Call `keep`
-   * once that plays, and all channels are opened so.
+   * For a channel that its provider refuses: the same in other formats, if there are any. Call `keep` once one
+   * plays, and all channels are opened so.
    */
-  otherLiveFormat(address: string) {
-    const other = this.options.client()?.otherLiveFormat?.(address);
-    return other ? { address: other.address, keep: () => this.options.keepLiveFormat(other.format) } : null;
+  otherLiveFormats(address: string) {
+    const others = this.options.client()?.otherLiveFormats?.(address) ?? [];
+    return others.map((other) => ({
+      address: other.address,
+      keep: () => this.options.keepLiveFormat(other.format),
+    }));
   }
 
   fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {

@@ -6,7 +6,7 @@ import type { StreamAddresses } from './stream_addresses.ts';
 const PREFETCH_VALID_MS = 10 * MINUTE_MS;
 
 export interface StreamLocatorParts {
-  streamAddresses: Omit<StreamAddresses, 'otherLiveFormat'>;
+  streamAddresses: Omit<StreamAddresses, 'otherLiveFormats'>;
   /** Asks the backend for a film or an episode of another playlist. */
   addressElsewhere: (file: WantedFile) => Promise<string | null>;
   /** Null for an item that is not the active playlist's. */

@@ -24,7 +24,7 @@ import {
   catchUpAddress,
   isSameAccount,
   liveAddress,
-  otherLiveAddress,
+  otherLiveAddresses,
   playerApiAddress,
   videoAddress,
   type XtreamCredentials,
@@ -223,8 +223,8 @@ export class XtreamClient implements ProviderClient {
     return this.#credentials && liveAddress(this.#credentials, streamId);
   }
 
-  otherLiveFormat(address: string) {
-    return this.#credentials && otherLiveAddress(this.#credentials, address);
+  otherLiveFormats(address: string) {
+    return this.#credentials ? otherLiveAddresses(this.#credentials, address) : [];
   }
 
   async timeshiftUrl(streamId: number, durationMinutes: number, start: string) {

@@ -22,21 +22,26 @@ export const isSameAccount = (a: XtreamCredentials | null, b: XtreamCredentials 
   a === b ||
   (a !== null && b !== null && a.host === b.host && a.username === b.username && a.password === b.password);
 
-const folder = ({ host, username, password }: XtreamCredentials, kind: string) =>
-  `${host}/${kind}/${encodeURIComponent(username)}/${encodeURIComponent(password)}`;
+const loginOf = ({ username, password }: XtreamCredentials) =>
+  `${encodeURIComponent(username)}/${encodeURIComponent(password)}`;
+const folder = (account: XtreamCredentials, kind: string) => `${account.host}/${kind}/${loginOf(account)}`;
 
-export const liveAddress = (account: XtreamCredentials, streamId: number) =>
-  `${folder(account, 'live')}/${streamId}.${account.liveFormat}`;
+/** Some servers have their channels only at the 'short' address. */
+export const liveAddress = (account: XtreamCredentials, streamId: number | string) =>
+  account.liveFormat === 'short'
+    ? `${account.host}/${loginOf(account)}/${streamId}`
+    : `${folder(account, 'live')}/${streamId}.${account.liveFormat}`;
 
-/** The same channel in the other format; null for an address that is no channel of the account. */
-export function otherLiveAddress(account: XtreamCredentials, address: string) {
-  const [, stream, format] = /^(.*)\.(m3u8|ts)$/.exec(address) ?? [];
-  return stream?.startsWith(`${folder(account, 'live')}/`)
-    ? ({
-        address: `${stream}.${format === 'ts' ? 'm3u8' : 'ts'}`,
-        format: format === 'ts' ? 'm3u8' : 'ts',
-      } as const)
-    : null;
+const LIVE_FORMATS: readonly Api.LiveFormat[] = ['m3u8', 'ts', 'short'];
+
+/** The same channel in all other formats; empty for an address that is no channel of the account. */
+export function otherLiveAddresses(account: XtreamCredentials, address: string) {
+  const streamId = /(\d+)(\.\w+)?$/.exec(address)?.[1] ?? '';
+  const all = LIVE_FORMATS.map((format) => ({
+    format,
+    address: liveAddress({ ...account, liveFormat: format }, streamId),
+  }));
+  return all.some((each) => each.address === address) ? all.filter((each) => each.address !== address) : [];
 }
 
 export const catchUpAddress = (

@@ -2,19 +2,28 @@ import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { meaningOfRefusal } from '#text/refusals.ts';
+import type { PlayerError } from '../engine/player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { findOrNull } from '../stream/find_stream.ts';
+import { REMEMBERED_MS } from './quality/failed_streams.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 /** Switches to another channel, another quality or a replay without leaving the page. */
 export class ChannelSwitch implements PlayerPart {
   #isQualityAutomatic = false;
   readonly #replays = new Latest();
-  /** The streams of the channel that the provider no longer has. */
-  readonly #missing = new Set<number>();
-  /** The address that was tried because another one was missing. */
-  #otherFormat: string | null = null;
+  /**
+   * What has failed since the viewer chose the channel: its streams, and addresses of the present one. A picture
+   * does not clear them, because all streams may stop after some seconds.
+   */
+  readonly #failedIds = new Set<number>();
+  readonly #failedAddresses = new Set<string>();
+  #failedAtMs = 0;
+  /** All of it has failed. Only a provider that answers again makes another round worthwhile. */
+  #hasTriedAll = false;
+  #otherFormat: { address: string; keep: () => void } | null = null;
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -34,7 +43,7 @@ export class ChannelSwitch implements PlayerPart {
     const { page } = this;
     const { device, images, liveQuality, liveTv } = page.services;
     if (!page.isLive) return;
-    this.#missing.clear();
+    this.startOver();
     if (isLowTierTv(device)) {
       // A slow television can only open one stream at a time.
       if (page.view.isLoading) return;
@@ -64,18 +73,47 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /**
-   * Opens a stream that is missing in the provider's other format, and after that another stream of the
-   * channel. Returns false when all of them are missing.
+   * The one way on when a channel fails: the other addresses of its stream after a refusal, then its other
+   * streams, of which some are not in the menu. Returns false when there is nothing left to try. `isPassing`:
+   * the provider may only be away.
    */
-  replaceMissing() {
+  openNext(refusal: PlayerError['refusal'], isPassing = false) {
     const { channel, liveStreamId, replay } = this.page.view;
     if (!channel || liveStreamId === null || replay || !this.page.isOfActivePlaylist) return false;
-    if (this.#openOtherFormat(channel)) return true;
-    this.#missing.add(liveStreamId);
-    const next = channel.versions.find(({ streamId }) => !this.#missing.has(streamId));
-    if (next) void this.#open(channel, async () => next.streamId);
-    else this.#missing.clear();
-    return next !== undefined;
+    if (performance.now() - this.#failedAtMs > REMEMBERED_MS) this.startOver();
+    this.#failedAtMs = performance.now();
+    if (isPassing && this.#hasTriedAll) return false;
+    const meaning = refusal && meaningOfRefusal(refusal.status, refusal.isInUse);
+    if (meaning === 'inUse' || meaning === 'busy' || meaning === 'login') return false;
+    this.#failedAddresses.add(this.page.address);
+    const isRefused = meaning === 'refused' || meaning === 'missing';
+    if (isRefused && this.#openOtherFormat(channel)) return true;
+    if (refusal?.status === 403) return this.#giveUp();
+
+    const { failedStreams } = this.page.services;
+    failedStreams.note(liveStreamId);
+    this.#failedIds.add(liveStreamId);
+    const next = failedStreams.inOrder(channel).find((streamId) => !this.#failedIds.has(streamId));
+    if (next === undefined) return this.#giveUp();
+    this.#failedAddresses.clear();
+    void this.#open(channel, async () => next);
+    return true;
+  }
+
+  /** Call it when the viewer tries the channel again. */
+  startOver() {
+    this.#failedIds.clear();
+    this.#failedAddresses.clear();
+    this.#hasTriedAll = false;
+  }
+
+  /** Call it when the channel shows a picture. */
+  handlePicture() {
+    const { liveStreamId } = this.page.view;
+    if (liveStreamId !== null) this.page.services.failedStreams.forget(liveStreamId);
+    this.#hasTriedAll = false;
+    if (this.page.address === this.#otherFormat?.address) this.#otherFormat.keep();
+    this.#otherFormat = null;
   }
 
   /**
@@ -101,12 +139,23 @@ export class ChannelSwitch implements PlayerPart {
 
   #openOtherFormat(channel: LiveChannel) {
     const { address, parts, services } = this.page;
-    const other = address === this.#otherFormat ? null : services.streamAddresses.otherLiveFormat(address);
+    const other = services.streamAddresses
+      .otherLiveFormats(address)
+      .find((format) => !this.#failedAddresses.has(format.address));
     if (!other) return false;
-    this.#otherFormat = other.address;
     this.#showOpening(channel);
-    void parts.liveStream.open(async () => ({ address: other.address }), other.keep);
+    this.#otherFormat = other;
+    void parts.liveStream.open(async () => ({ address: other.address }));
     return true;
+  }
+
+  /** The next attempt begins with the stream that was chosen first. */
+  #giveUp() {
+    const [first] = this.#failedIds;
+    if (first !== undefined) this.page.show({ liveStreamId: first });
+    this.startOver();
+    this.#hasTriedAll = true;
+    return false;
   }
 
   async #open(channel: LiveChannel, pick: () => Promise<number>) {

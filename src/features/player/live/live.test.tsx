@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { Failure } from '#platform/contract.ts';
+import { Failure, type PlayerEvent } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
+import { FailedStreams } from './quality/failed_streams.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({
@@ -19,6 +20,7 @@ const channelOf = (streamId: number, qualities: readonly string[] = []) =>
     displayName: null,
     logo: null,
     categoryId: null,
+    otherStreamIds: [] as number[],
     versions: qualities.map((quality, at) => ({
       streamId: streamId + at,
       quality,
@@ -50,9 +52,10 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
         pickLiveVersion: async ({ streamId }: LiveChannel) => streamId,
         isLiveAutoQualityActive: () => false,
       },
+      failedStreams: new FailedStreams(() => 'home'),
       streamAddresses: {
         resolveLiveStreamUrl: resolve,
-        otherLiveFormat: () => null,
+        otherLiveFormats: () => [],
         fetchTimeshiftUrl: async (id: number, minutes: number, start: string) =>
           `http://tv.example/replay/${id}/${minutes}/${start}`,
       },
@@ -444,51 +447,84 @@ describe('errors', () => {
     expect(opens().slice(4)).toEqual([addressOf(20)]);
   });
 
-  it('of a missing stream lead to the next one of the channel, and a refusal to none', async () => {
-    const { page, players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD', 'SD']));
-    const fail = async (status: number) => {
-      players.tell(refusal(status));
-      await seconds(0);
-    };
-    await fail(404);
-    expect(opens().at(-1)).toBe(addressOf(11));
-    await fail(404);
-    expect(opens().at(-1)).toBe(addressOf(12));
-    await fail(404);
-    expect(opens()).toHaveLength(3);
-    expect(page.view.errorMessage).toBe('playerStall.cause.notFound');
-
-    await page.parts.channels.switchChannel(page.view.channel!);
-    await fail(458);
-    await seconds(90);
-    expect(opens()).toHaveLength(4);
-    expect(page.view.errorMessage).toBe('playerStall.cause.inUse');
-  });
-
-  it('of a missing stream lead to its other format first, which is kept once it plays', async () => {
+  /** The streams 10 to 12, of which the last one is not in the menu, each at three addresses. */
+  async function watchRefused() {
+    const channel = { ...channelOf(10, ['FHD', 'HD']), otherStreamIds: [12] };
     const keep = vi.fn();
-    const { page, players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD']), {
+    const opened = await watchChannel(channel, {
       streamAddresses: {
         resolveLiveStreamUrl: async (id: number) => `${addressOf(id)}.m3u8`,
-        otherLiveFormat: (address: string) => ({ address: `${address.replace('.m3u8', '')}.ts`, keep }),
+        otherLiveFormats: (address: string) =>
+          ['.m3u8', '.ts', ''].flatMap((ending) => {
+            const other = address.replace(/\.\w+$/, '') + ending;
+            return other === address ? [] : [{ address: other, keep: () => keep(ending) }];
+          }),
       },
     });
-    const fail = async () => {
-      players.tell(refusal(404));
+    const { players, opens } = opened;
+    const fail = async (error: PlayerEvent) => {
+      players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'buffering', value: true });
+      players.tell({ kind: 'buffering', value: false }, error);
       await seconds(0);
+      return opens().at(-1)!.replace(addressOf(1).slice(0, -1), '');
     };
-    await fail();
-    expect(opens().at(-1)).toBe(`${addressOf(10)}.ts`);
-    // Neither format: the channel's next stream.
-    await fail();
-    expect(opens().at(-1)).toBe(`${addressOf(11)}.m3u8`);
-    await fail();
-    expect(opens().at(-1)).toBe(`${addressOf(11)}.ts`);
+    await opened.page.parts.channels.switchChannel(channel);
+    return { ...opened, channel, keep, fail };
+  }
+
+  it('lead to the other addresses of the stream, then to the other streams, until one plays', async () => {
+    const { page, players, channel, keep, fail, opens } = await watchRefused();
+    const tried = [];
+    for (let time = 0; time < 8; time++) tried.push(await fail(refusal(time % 2 ? 405 : 404)));
+    expect(tried).toEqual(['10.ts', '10', '11.m3u8', '11.ts', '11', '12.m3u8', '12.ts', '12']);
     expect(keep).not.toHaveBeenCalled();
     players.tellPlaying();
+    expect(keep).toHaveBeenCalledExactlyOnceWith('');
+    expect(page.view).toMatchObject({ errorMessage: null, liveStreamId: 12 });
+    // Whoever zaps back does not wait for the others again.
+    expect(page.services.failedStreams.inOrder(channel)).toEqual([12, 10, 11]);
+
+    await page.parts.channels.switchChannel(channel);
+    for (let time = 0; time < 9; time++) await fail(refusal(404));
+    expect(page.view).toMatchObject({ errorMessage: 'playerStall.cause.notFound', liveStreamId: 10 });
+    const count = opens().length;
+    page.retry();
     await seconds(0);
-    expect(keep).toHaveBeenCalledOnce();
-    expect(page.view).toMatchObject({ errorMessage: null, liveStreamId: 11 });
+    await fail(refusal(404));
+    expect(opens().slice(count)).toEqual([`${addressOf(10)}.m3u8`, `${addressOf(10)}.ts`]);
+  });
+
+  it.each([
+    [403, 'forbidden', ['10.ts', '10']],
+    [401, 'forbidden', []],
+    [458, 'inUse', []],
+    [503, 'providerBusy', []],
+  ])('of the status %s lead to no other stream', async (status, cause, addresses) => {
+    const { page, opens, fail } = await watchRefused();
+    for (const address of addresses) expect(await fail(refusal(status))).toBe(address);
+    const count = opens().length;
+    await fail(refusal(status));
+    expect(opens()).toHaveLength(count);
+    expect(page.view.errorMessage).toContain(`playerStall.cause.${cause}`);
+  });
+
+  it('and silence lead to the next stream at once', async () => {
+    const { page, players, opens, fail } = await watchRefused();
+    const { http } = page.services.platform;
+    const answer = { status: 200, headers: [] } as unknown as Awaited<ReturnType<typeof http.request>>;
+    vi.spyOn(http, 'request').mockResolvedValue(answer);
+    expect(await fail({ kind: 'error', message: 'timeout' })).toBe('11.m3u8');
+    players.tell({ kind: 'buffering', value: true });
+    await seconds(20);
+    expect(opens().at(-1)).toBe(`${addressOf(12)}.m3u8`);
+    players.tellPlaying();
+    // It stands still, also after it has been opened again three times.
+    await play(players, 1, 5);
+    for (let time = 0; time < 4; time++) {
+      await seconds(6);
+      players.tell({ kind: 'buffering', value: true }, { kind: 'buffering', value: false });
+    }
+    expect(page.view.hasStalled).toBe(true);
   });
 
   it('are not shown while the provider answers again, until reopening has failed three times', async () => {

@@ -30,6 +30,7 @@ export class StallWatch implements PlayerPart {
 
   retry() {
     this.reset();
+    this.page.parts.channels.startOver();
     this.page.show({ errorMessage: null });
     this.#reopen();
   }
@@ -69,6 +70,7 @@ export class StallWatch implements PlayerPart {
   }
 
   #giveUp() {
+    if (this.page.parts.channels.openNext(null)) return;
     this.page.show({ isReconnecting: false, hasStalled: true });
     this.page.parts.playbackErrors.reportDeadStream();
   }

@@ -97,16 +97,21 @@ export class PlaybackErrors implements PlayerPart {
     const diagnosis = this.#diagnoses.next();
     const found = refusal ? diagnosisOf(refusal.status, refusal.isInUse) : await this.#probe();
     if (!diagnosis.isCurrent) return;
-    const { cause } = found;
+    const { cause, status } = found;
     const { isLive, parts } = page;
+    const isPassing = (PASSING_CAUSES as readonly string[]).includes(cause);
+    const { hadPicture } = parts.videoReadiness;
     log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
     // The provider has come back while the player was still waiting for an answer.
     if (isLive && cause === 'deadStream' && parts.stallWatch.reopenAfterError()) return;
-    if (isLive && cause === 'notFound' && parts.channels.replaceMissing()) return;
+    // What has played gets the time to come back.
+    const hasWayOn = isLive && !(isPassing && hadPicture);
+    const answer = refusal ?? (status !== null && status >= 400 ? { status, isInUse: false } : null);
+    if (hasWayOn && parts.channels.openNext(answer, isPassing)) return;
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
     const errorMessage = texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError');
     if (isLive && this.#awaySince === null) this.#report(diagnosisLabel(found));
-    if (isLive && (PASSING_CAUSES as readonly string[]).includes(cause)) this.#awaitReturn(errorMessage);
+    if (isLive && isPassing) this.#awaitReturn(errorMessage);
     else page.show({ errorMessage });
   }
 

@@ -73,6 +73,7 @@ export class VideoReadiness implements PlayerPart {
     this.#hasPicture = true;
     this.#hadPicture = true;
     this.#stopWaiting();
+    if (page.isLive) page.parts.channels.handlePicture();
     if (!page.view.isVideoReady) page.show({ isVideoReady: true });
     // A stream that starts after the timeout clears its error.
     if (page.view.errorMessage !== null) page.show({ errorMessage: null });
@@ -83,6 +84,7 @@ export class VideoReadiness implements PlayerPart {
     const { liveStream, vodStream } = page.parts;
     // Another stream is about to be opened, with a timeout of its own.
     if (page.view.errorMessage !== null || liveStream.isSearching || vodStream.isResolving) return;
+    if (page.isLive && page.parts.channels.openNext(null)) return;
     page.show({ isLoading: false, errorMessage: page.services.texts.t('playerControls.playbackError') });
   }
 }

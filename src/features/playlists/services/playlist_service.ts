@@ -172,7 +172,7 @@ export class PlaylistService {
   }
 
   /** Stores the server's live stream format for the account's other devices. */
-  async setLiveFormat(id: string, liveUrlFormat: 'm3u8' | 'ts') {
+  async setLiveFormat(id: string, liveUrlFormat: Api.LiveFormat) {
     const sent = this.#http.put(
       pathTo('/playlists/:id/live-format', { id }),
       { liveUrlFormat },

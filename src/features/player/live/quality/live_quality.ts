@@ -5,6 +5,7 @@ import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityTier } from '#text/version_menu.ts';
 import type { NetworkCost } from '../../stream/network_cost.ts';
+import type { FailedStreams } from './failed_streams.ts';
 import type { QualityCeiling } from './quality_ceiling.ts';
 
 const MODES = ['auto', 'manual', 'ask'] as const;
@@ -15,6 +16,7 @@ export interface LiveQualityOptions {
   preferences: Preferences;
   network: Pick<NetworkCost, 'measure'>;
   ceiling: Pick<QualityCeiling, 'tier'>;
+  failedStreams: FailedStreams;
   /** Returns the profile id, else the user id; null while nobody is signed in. */
   scopeId: () => string | null;
 }
@@ -65,10 +67,13 @@ export class LiveQuality {
 
   /** Returns the id of the stream to play. */
   async pickLiveVersion(channel: LiveChannel) {
-    if (channel.versions.length <= 1) return channel.streamId;
-    return (
-      (this.#chosenVersion(channel) ?? (await this.#pickAutomatically(channel)))?.streamId ?? channel.streamId
-    );
+    const { failedStreams } = this.options;
+    const version =
+      channel.versions.length > 1
+        ? (this.#chosenVersion(channel) ?? (await this.#pickAutomatically(channel)))
+        : null;
+    const streamId = version?.streamId ?? channel.streamId;
+    return failedStreams.has(streamId) ? failedStreams.inOrder(channel)[0]! : streamId;
   }
 
   /** Whether the quality may change while the channel plays. */

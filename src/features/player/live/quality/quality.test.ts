@@ -5,6 +5,7 @@ import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NetworkCost, rateOf } from '../../stream/network_cost.ts';
 import { type AutoQualityMoment, AutoQualityRules, nextLighterVersion } from './auto_quality_rules.ts';
+import { FailedStreams } from './failed_streams.ts';
 import { LiveQuality } from './live_quality.ts';
 import { QualityCeiling } from './quality_ceiling.ts';
 
@@ -41,13 +42,15 @@ describe('the quality of a channel', () => {
     const preferences = createPreferences();
     const ceiling = new QualityCeiling(preferences);
     const viewer = { id: 'ada' as string | null };
+    const failedStreams = new FailedStreams(() => 'home');
     const quality = new LiveQuality({
       preferences,
       ceiling,
+      failedStreams,
       scopeId: () => viewer.id,
       network: { measure: async () => score },
     });
-    return { quality, ceiling, viewer };
+    return { quality, ceiling, viewer, failedStreams };
   }
   const channel = channelOf('4K', 'FHD', '(FHD)', 'HD', 'SD');
 
@@ -62,6 +65,18 @@ describe('the quality of a channel', () => {
     const { quality, ceiling } = createQuality({ score });
     if (tier) ceiling.lowerTo(tier);
     expect(await quality.pickLiveVersion(asked)).toBe(streamId);
+  });
+
+  it('is none that has failed in the last ten minutes, as long as there is another', async () => {
+    const { quality, failedStreams } = createQuality();
+    const both = { ...channelOf('HD'), otherStreamIds: [200] };
+    failedStreams.note(100);
+    expect(await quality.pickLiveVersion(both)).toBe(101);
+    vi.advanceTimersByTime(5 * 60_000);
+    for (const failed of [101, 200]) failedStreams.note(failed);
+    expect(await quality.pickLiveVersion(both)).toBe(101);
+    vi.advanceTimersByTime(5 * 60_000);
+    expect(await quality.pickLiveVersion(both)).toBe(100);
   });
 
   it('is also the one that was picked while a stream of the channel was listed apart', async () => {
