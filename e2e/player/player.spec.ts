@@ -50,8 +50,7 @@ test('a film shows its picture although another page has taken its frames ahead 
   await other.waitForFunction(() => 'watch' in globalThis);
   await other.evaluate(async () => {
     const frames = await watch.services.platform.preparePlayers();
-    const now = performance.timeOrigin + performance.now();
-    await fetch(`http://${location.hostname}${frames}?${now}`, { credentials: 'include' });
+    await fetch(`http://${location.hostname}${frames}?0`, { credentials: 'include' });
   });
   await page.evaluate(async () => {
     const picture = new Promise<void>((resolve) => {

@@ -25,9 +25,15 @@ function start(): DrawnCanvas {
   return { canvas, worker };
 }
 
-/** The newest surface gets the frames of a player, in whatever order the requests arrive. */
-export const framesAddress = (frames: string, requestedAt: number) =>
-  `http://${location.hostname}${frames}?${requestedAt}`;
+let lastTurn = 0;
+/** Counted, because a clock can be set back, and each window's stands still for another part of a sleep. */
+export const nextTurn = () => ++lastTurn;
+
+/**
+ * The surface with the highest turn gets the frames of a player, in whatever order the requests arrive. A
+ * guess has turn 0.
+ */
+export const framesAddress = (frames: string, turn: number) => `http://${location.hostname}${frames}?${turn}`;
 
 /**
  * Starts a drawing worker ahead of time, because starting one takes as long as opening a channel, and
@@ -48,7 +54,7 @@ export class FramesWorkers {
       (frames) => {
         // Once it has been taken, the worker gets the address of its own player.
         if (this.#ready !== drawn) return;
-        const address = framesAddress(frames, performance.timeOrigin + performance.now());
+        const address = framesAddress(frames, 0);
         drawn.worker.postMessage({ address, isGuess: true } satisfies FramesRequest);
       },
       () => {},

@@ -1,7 +1,7 @@
 import { type PictureFit, pictureSize } from '#platform/contract.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
 import type { FramesReport, FramesRequest } from './frames.worker.ts';
-import { FramesWorkers, framesAddress } from './frames_workers.ts';
+import { FramesWorkers, framesAddress, nextTurn } from './frames_workers.ts';
 
 /** In CSS pixels, from the corner of the surface. A picture that covers the surface reaches beyond it. */
 export interface PictureRectangle {
@@ -53,11 +53,11 @@ export class Picture {
   async show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
     this.#player = player;
     this.#requestSize();
-    const requestedAt = performance.timeOrigin + performance.now();
+    const turn = nextTurn();
     // The engine reports this failure.
     const frames = await player?.frames.catch(() => null);
     if (player !== this.#player) return;
-    const address = frames ? framesAddress(frames, requestedAt) : null;
+    const address = frames ? framesAddress(frames, turn) : null;
     this.#worker.postMessage({ address } satisfies FramesRequest);
   }
 
