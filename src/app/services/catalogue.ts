@@ -123,12 +123,12 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, http, activeProvider, device, profiles, texts } = services;
+    const { catalogueParts, platform, http, activeProvider, offers, device, profiles, texts } = services;
     const liveTv = new LiveTvStore({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
-      guideService: new GuideService({ http, activeProvider }),
+      guideService: new GuideService({ http, activeProvider, offers }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => viewerOf(services),
       onFavouriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),

@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
-import type { ActiveProvider, PlaylistStore } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { DownloadStore } from './services/download_store.ts';
@@ -17,6 +17,5 @@ interface DownloadScreenServices
     Pick<MetadataServices, 'shownTitles'> {
   readonly http: BackendClient;
   readonly playlists: PlaylistStore;
-  readonly activeProvider: ActiveProvider;
 }
 export const useDownloads = servicesHook<DownloadScreenServices>();

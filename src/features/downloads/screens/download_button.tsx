@@ -9,6 +9,7 @@ import { useHold } from '#kit/pressable/hold.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useDownloads } from '../download_services.ts';
 import { ensureDownloadDisclaimer, openDownloadsScreen, showDownloadActionsSheet } from '../pages.ts';
 import { playDownload } from '../play_download.ts';
@@ -52,10 +53,11 @@ interface DownloadButtonProps {
 export function DownloadButton({ wanted, buildRequest, onPlay, variant }: DownloadButtonProps) {
   const { t } = useTranslation();
   const services = useDownloads();
-  const { downloads, activeProvider, platform, http, playlists } = services;
+  const { downloads, platform, http, playlists } = services;
   const screen = useScreen();
   const { isCurrent } = useRoute();
-  const isOffered = useNotifier(downloads, (d) => d.isStarted && !activeProvider.client?.linksExpire);
+  const canDownload = useOffer('downloads');
+  const isOffered = useNotifier(downloads, (d) => d.isStarted) && canDownload;
   const entry = useNotifier(downloads, (d) => d.findDownloadEntry(wanted));
   const [isBusy, setIsBusy] = useState(false);
 

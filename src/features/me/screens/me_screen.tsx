@@ -13,6 +13,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useMe } from '../me_services.ts';
 import styles from './me_screen.module.css';
 import { MyFavouritesPage } from './my_favourites_page.tsx';
@@ -127,23 +128,23 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
 
 function Counters() {
   const { t } = useTranslation();
-  const { favourites, bookmarks, downloads, liveTv, playlists } = useMe();
-  const { isTvDevice } = useKit().device;
+  const { favourites, bookmarks, downloads, liveTv } = useMe();
   const screen = useScreen();
+  const canDownload = useOffer('downloads');
   const downloadCount = useNotifier(downloads, (d) => d.downloadEntriesForUser().length);
   const favouriteCount = useNotifier(
     favourites,
     (f) => f.favouriteFilms.length + f.favouriteSeries.length + f.favouriteTeams.length,
   );
   const areFavouritesUnknown = useNotifier(favourites, (f) => f.hasFailed('titles') || f.hasFailed('teams'));
-  const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
+  const hasFilmData = useOffer('filmData');
   const channelCount = useNotifier(liveTv, (live) => live.favouriteChannels().length);
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
   const areBookmarksUnknown = useNotifier(bookmarks, (b) => b.state.kind === 'failed');
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
   return (
     <div className={styles.counters}>
-      {!isTvDevice && (
+      {(canDownload || downloadCount > 0) && (
         <MeQuickTile
           icon="downloads"
           accent="var(--accent-colour)"

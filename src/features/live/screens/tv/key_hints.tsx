@@ -2,6 +2,7 @@ import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
 import { programmeAt } from '../../guide/time_axis.ts';
@@ -11,7 +12,7 @@ import type { ShownTvChannels } from './tv_live_screen.tsx';
 /** Both tell the page what the remote's keys do on a channel of the list, or on a programme of the guide. */
 export function ListHints({ nodes }: ShownTvChannels) {
   const { t } = useTranslation();
-  const canReplay = useNotifier(useLive().liveTv, (live) => live.canReplay);
+  const canReplay = useOffer('replay');
   const options = canReplay ? t('tvV2.live.hintListLong') : t('tvV2.live.hintOptions');
   useKeyHints(nodes.channels, [
     { keyLabel: 'OK', actionText: t('common.watch') },
@@ -34,7 +35,7 @@ export function GuideHints({ channels, positions, cursor, now, nodes }: ShownTvC
     liveTv,
     (live) => !!channel && isReplayable(live, channel.streamId, programme, now),
   );
-  const canReplay = useNotifier(liveTv, (live) => live.canReplay);
+  const canReplay = useOffer('replay');
   const backInTime = {
     keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀',
     actionText: t('tvV2.live.hintBackInTime'),

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Offers } from '#core/services/offers.ts';
 import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
 import { FocusArea } from '#kit/focus/focus_area.tsx';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
@@ -82,6 +83,7 @@ async function openScreen({ hasPlaylist = true } = {}) {
       liveView,
       featureHints: { maybeShowFeatureHint() {}, leavePage() {} },
       backHandlers: new TvBackHandlers(),
+      offers: new Offers(),
       navigator: new ChangeNotifier(),
       device: { isTvDevice: true, performanceTier: 'high' },
       playlists: Object.assign(new ChangeNotifier(), { activePlaylist: hasPlaylist ? {} : null }),
