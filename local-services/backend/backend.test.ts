@@ -309,6 +309,9 @@ it('answers for the playlist that a call names, whatever another device has made
   const { data, headers } = await call('GET /player/vod/stream-url/7', undefined, onFirst);
   expect(data.streamUrl).toBe(`${url}/movie/demo/demo/7.mp4`);
   expect(headers.get('x-playlist-id')).toBe(first);
+  await call(`PUT /playlists/${first}/live-format`, { liveUrlFormat: 'short' });
+  const channel = await call('GET /player/live/stream-url/7', undefined, onFirst);
+  expect(channel.data.streamUrl).toBe(`${url}/demo/demo/7`);
   expect((await call('GET /playlists/active', undefined, onFirst)).activePlaylist.id).toBe(second);
 });
 

@@ -14,7 +14,7 @@ import type { ProviderAddress, ProviderState } from './provider_clients/provider
 import { Refused } from './refused.ts';
 import { answer, answerWhole, bodyOf, created, done, queryOf, routes } from './routes.ts';
 
-const LIVE_FORMATS = ['m3u8', 'ts'] as const;
+const LIVE_FORMATS = ['m3u8', 'ts', 'short'] as const;
 /** Clients wait for 45 s. */
 const ANSWER_MS = 30_000;
 const NOT_COUNTED = { lastUpdate: null, channelCount: 0, movieCount: 0, seriesCount: 0 };

@@ -20,7 +20,7 @@ export interface ProviderState {
   /** A code that clients translate for the viewer. */
   message?: string | undefined;
   expirationDate?: string;
-  liveUrlFormat?: 'm3u8' | 'ts';
+  liveUrlFormat?: Api.LiveFormat;
   maxConnections?: number;
 }
 export interface ListCounts {

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { accountRefusal, NoRows } from '#text/provider_answer.ts';
 import { categoryIdsOfRow, nonEmptyText, type Row } from '#text/row_values.ts';
@@ -183,8 +184,15 @@ export class XtreamServer implements ProviderClient {
     return (await this.#clock)(writtenMs);
   }
 
+  /** The programmes of all channels, as an XMLTV file. */
+  get guideAddress() {
+    return `${this.#base}/xmltv.php?${new URLSearchParams({ username: this.#username, password: this.#password })}`;
+  }
+
   /** `kind` is "live", "movie" or "series". Past programmes use `timeshift`. */
   streamAddress(kind: string, id: string, extension: string) {
+    const short = [this.#username, this.#password, id].map(encodeURIComponent).join('/');
+    if (extension === ('short' satisfies Api.LiveFormat)) return `${this.#base}/${short}`;
     const parts = [kind, this.#username, this.#password].map(encodeURIComponent).join('/');
     return `${this.#base}/${parts}/${encodeURIComponent(id)}.${encodeURIComponent(extension)}`;
   }
