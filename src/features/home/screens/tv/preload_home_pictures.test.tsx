@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { preloadHomePictures } from './preload_home_pictures.ts';
 
-it('preloads eight continue-watching pictures, skipping entries without one, and then the logos', async () => {
+it('preloads the pictures of the first eight to continue watching, if they have one, and then the logos', async () => {
   const { services, call, playlistId } = await renderSignedIn();
   const { watchProgress, liveTv, images } = services;
   for (let streamId = 1; streamId <= 10; streamId++)
@@ -21,10 +21,10 @@ it('preloads eight continue-watching pictures, skipping entries without one, and
     await watchProgress.loadContinueWatching({ force: true });
     expect(watchProgress.continueWatchingItems).toHaveLength(10);
   }, 30_000);
-  const preload = vi.spyOn(images, 'preload').mockResolvedValue(null);
+  const load = vi.spyOn(images, 'load').mockResolvedValue(null);
   await preloadHomePictures(services);
-  expect(preload.mock.calls.map(([address]) => address)).toEqual([
-    ...Array(8).fill(expect.stringContaining('tv.example')),
+  expect(load.mock.calls.map(([address]) => address)).toEqual([
+    ...Array(7).fill(expect.stringContaining('tv.example')),
     channel.logo,
   ]);
 });
