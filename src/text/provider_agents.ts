@@ -1,3 +1,5 @@
+import { meaningOfRefusal } from './refusals.ts';
+
 /** User agents of well-known players. Some providers refuse all but one of them. */
 export const providerUserAgents = [
   'RIRIVaduvedo/1.0',
@@ -6,7 +8,13 @@ export const providerUserAgents = [
   'VLC/3.0.20 LibVLC/3.0.20',
 ] as const;
 
-export const isRefusal = (status: number) => [403, 406, 418, 451].includes(status);
+/**
+ * How servers refuse players that they do not know, such as with 461 or 884. For checks and lists, which are few:
+ * another name may help.
+ */
+export const isRefusal = (status: number) => meaningOfRefusal(status) === 'refused' || status >= 600;
+/** Of guides there are thousands of requests, and each would be repeated under every name. */
+const REFUSALS_OF_GUIDES = [403, 406, 418, 451];
 
 interface ListAnswer {
   status: number;
@@ -64,7 +72,8 @@ export class KnownPlayers {
       }
       const isAnswer = last.status < 300 && !last.isPage;
       if (isAnswer && isList) this.remember(address, name);
-      if (isAnswer || !(isRefusal(last.status) || (isPicky && mayBeRefusal(last)))) break;
+      const isRefused = isList ? isRefusal(last.status) : REFUSALS_OF_GUIDES.includes(last.status);
+      if (isAnswer || !(isRefused || (isPicky && mayBeRefusal(last)))) break;
     }
     if (!last) throw failure;
     return last;

@@ -71,6 +71,7 @@ it.each<[PlaylistType, number, string, string, Record<string, string>?]>([
   ['m3u', 401, '', 'credentials_refused:http_401'],
   ['m3u', 502, '', 'unreachable:http_502'],
   ['m3u', 429, '', 'unreachable:http_429'],
+  ['m3u', 884, '', 'unreachable:http_884'],
   ['m3u', 302, '', 'unknown:http_302'],
   ['m3u', 200, ' ', 'unknown:empty'],
   ['xtream', 200, '[]', 'unknown:no_user_info'],
@@ -89,7 +90,7 @@ it('introduces itself as one player after the other while that may help', async 
   const { requests, diagnosis } = open(
     { status: 403 },
     { failure: 'reset' },
-    { status: 512 },
+    { status: 461 },
     { body: '#EXTM3U\nhttp://tv.example/1' },
   );
   const { deviceProbe } = await inTime(diagnosis().checkM3uOnDevice('tv.example/list'));
@@ -176,6 +177,7 @@ it('asks a closed server for its playlist in the time that is left', async () =>
 
 it.each([
   ['http_403', 'addPlaylist.diagnosis.refused'],
+  ['http_461', 'addPlaylist.diagnosis.refused'],
   ['http_502', 'addPlaylist.diagnosis.unreachable'],
   ['timeout', 'addPlaylist.diagnosis.unreachable'],
 ])('tells a server that refuses from one that is silent (%s)', (code, text) => {

@@ -128,10 +128,7 @@ export class PlaylistLinkDiagnosis {
       try {
         const response = await this.#fetchProbe(address, userAgent, limitMs, budget.signal);
         const answer = { status: response.status, isPage: isPage(response.body) };
-        const isForPlayer =
-          isRefusal(response.status) ||
-          response.status === 512 ||
-          (type !== 'macPortal' && mayBeRefusal(answer));
+        const isForPlayer = isRefusal(response.status) || (type !== 'macPortal' && mayBeRefusal(answer));
         if (type !== 'macPortal' && response.status < 300 && !answer.isPage)
           this.options.players?.remember(address, userAgent);
         if (isLast || !isForPlayer || detectBotCheckpoint(response))
