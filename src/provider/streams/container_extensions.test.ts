@@ -51,6 +51,17 @@ it('asks again when the file that was there has failed, and after a sign-out', a
   expect(await extensions.probe(film('avi'))).toBe(film('mkv'));
 });
 
+it('tries the address without an ending last', async () => {
+  const bare = film('').slice(0, -1);
+  for (const ending of ['.avi', '.mkv', '.mp4', '.ts']) provider.weather.on(ending, { status: 404 });
+  expect(await restart().probe(film('mkv'))).toBe(bare);
+  provider.weather.clear();
+  const extensions = restart();
+  expect(await extensions.probe(film('mkv'))).toBe(bare);
+  extensions.forget(bare);
+  expect(await extensions.probe(film('mkv'))).toBe(film('mkv'));
+});
+
 it('leaves an address as it is in any doubt', async () => {
   const extensions = restart();
   expect(await extensions.probe(film('mkv'))).toBe(film('mkv'));

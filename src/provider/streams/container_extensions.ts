@@ -11,6 +11,8 @@ import { probeStreamStatus } from './stream_status.ts';
 const log = createLog('ContainerProbe');
 
 const EXTENSIONS = ['mkv', 'mp4', 'ts', 'avi'];
+/** Some servers want the address without an ending. */
+const TRIED = [...EXTENSIONS, ''];
 const STORED_AS = 'container_extensions_by_playlist';
 const MOST_KNOWN = 2000;
 const KNOWN_FOR_MS = 30 * DAY_MS;
@@ -37,24 +39,24 @@ export class ContainerExtensions {
   /** Returns the address that works, or the given one when in doubt. */
   readonly probe = async (address: string) => {
     const file = fileOf(address);
-    if (!file) return address;
+    if (!file?.extension) return address;
     const { url, base, extension } = file;
     const withExtension = (other: string) => {
       const changed = new URL(url);
-      changed.pathname = `${base}.${other}`;
+      changed.pathname = other ? `${base}.${other}` : base;
       return changed.href;
     };
 
     const stream = this.#streamOf(url);
-    const remembered = stream && this.#all().get(stream)?.split('|')[0];
-    if (remembered) return remembered === extension ? address : withExtension(remembered);
+    const remembered = (stream && this.#all().get(stream)?.split('|')[0]) ?? null;
+    if (remembered !== null) return remembered === extension ? address : withExtension(remembered);
     const status = await this.#ask(address);
     if (status === null) return address;
     if (isThere(status)) {
       this.#remember(stream, extension);
       return address;
     }
-    for (const other of EXTENSIONS) {
+    for (const other of TRIED) {
       if (other === extension || !isThere(await this.#ask(withExtension(other)))) continue;
       this.#remember(stream, other);
       log(`${extension} → ${other} (HTTP ${status} with the stored extension)`);
@@ -69,7 +71,7 @@ export class ContainerExtensions {
     const stream = file && this.#streamOf(file.url);
     if (!stream) return;
     const known = this.#all();
-    const name = stream.slice(0, stream.lastIndexOf('.') + 1);
+    const name = `${stream.replace(/\.[^.]*$/, '')}.`;
     const wrong = EXTENSIONS.filter((listed) => known.get(name + listed)?.startsWith(`${file.extension}|`));
     for (const listed of wrong) known.delete(name + listed);
     if (wrong.length > 0) this.#store(known);
@@ -122,8 +124,8 @@ export class ContainerExtensions {
     // Without a readable value, all extensions are probed again.
     const stored = parseJson(this.options.platform.preferences.getText(STORED_AS));
     return Object.entries(isObject(stored) ? stored : {}).flatMap(([stream, entry]) => {
-      const [, extension, at] = /^(\w+)\|(\d+)$/.exec(String(entry)) ?? [];
-      const isFresh = EXTENSIONS.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
+      const [, extension, at] = /^(\w*)\|(\d+)$/.exec(String(entry)) ?? [];
+      const isFresh = TRIED.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
       return isFresh ? [[stream, String(entry)]] : [];
     });
   }
@@ -131,12 +133,10 @@ export class ContainerExtensions {
 
 const isThere = (status: number | null) => status !== null && status >= 200 && status < 400 && status !== 204;
 
-/** Null for an address whose extension is not worth probing. */
+/** Null for an address that is not worth probing. */
 function fileOf(address: string) {
   const url = URL.canParse(address) ? new URL(address) : null;
-  const [, base, ending = ''] = /^(.+)\.([^./]+)$/.exec(url?.pathname ?? '') ?? [];
+  const [, base = '', ending = ''] = /^(.+?)(?:\.([^./]+))?$/.exec(url?.pathname ?? '') ?? [];
   const extension = ending.toLowerCase();
-  return url && /^https?:$/.test(url.protocol) && EXTENSIONS.includes(extension)
-    ? { url, base, extension }
-    : null;
+  return url && /^https?:$/.test(url.protocol) && TRIED.includes(extension) ? { url, base, extension } : null;
 }
