@@ -269,3 +269,15 @@ it('offers to retry after a failure, and the demo channels once the last playlis
   await screen.findByText('No TV provider yet', undefined, PATIENT);
   await screen.findByRole('region', { name: 'Try a channel' }, PATIENT);
 });
+
+it.each([
+  ['the feed fails', { status: 500 }, 'Try again'],
+  ['the feed is empty', feedOf({}), 'Nothing to discover yet'],
+])("shows the viewer's own rows when %s", async (_, answer, notice) => {
+  const account = await openDemoAccount();
+  account.weather.on('/explorer/all', answer);
+  await account.call('POST /bookmarks', { streamId: 1, mediaType: 'movie', title: 'Kept' });
+  await renderSignedIn(home, { account });
+  await screen.findByRole('region', { name: 'Watch later' }, PATIENT);
+  await screen.findByText(notice, undefined, PATIENT);
+});

@@ -143,12 +143,14 @@ const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFo
 function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) {
   const { t } = useTranslation();
   const scale = useTvScaleFactor();
+  const { isCompactWidth } = useLayoutMetrics();
   const name = useHeroName(item, images);
   const shown = useShownTitle(item, { isWide: true });
   const [genre] = item.genres;
   return (
     <>
-      <TitlePicture title={shown} frame="wide" className={styles.picture} isNamed>
+      {/* On a phone the card is upright, and a poster stands above the text. */}
+      <TitlePicture title={shown} frame={isCompactWidth ? 'hero' : 'wide'} className={styles.picture} isNamed>
         <span className={styles.about}>
           <span className={styles.facts}>
             <StarRating rating={item.rating} />
