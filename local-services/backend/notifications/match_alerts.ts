@@ -27,6 +27,9 @@ export async function sendMatchAlerts(parts: MatchAlertParts, now = Date.now()) 
   for (const key of records.keysFrom('account/')) {
     const household = new Household(records, records.get<Account>(key)!);
     for (const profile of household.profiles()) {
+      const playlist = activePlaylistOf(household, profile);
+      // The fixtures are the demo's.
+      if (!playlist?.url.startsWith(parts.demoAddress)) continue;
       const follows = followsOfProfile(household, profile.id);
       const notices = household.list<{ eventId: string; minutes: number }>(
         `profile/${profile.id}/calendar-notices`,
@@ -41,7 +44,7 @@ export async function sendMatchAlerts(parts: MatchAlertParts, now = Date.now()) 
         if (sent.includes(alert)) continue;
         writes.push(
           household.put(sentKey, [alert, ...sent].slice(0, KEPT_ALERTS)),
-          sendAlert(parts, { household, profile, fixture, moment, now }),
+          sendAlert(parts, { household, profile, playlist, fixture, moment, now }),
         );
       }
     }
@@ -66,10 +69,17 @@ function dueMoment(
 }
 
 function sendAlert(
-  { notifier, demoAddress, demoStreamId }: MatchAlertParts,
-  alert: { household: Household; profile: Profile; fixture: Fixture; moment: Moment; now: number },
+  { notifier, demoStreamId }: MatchAlertParts,
+  alert: {
+    household: Household;
+    profile: Profile;
+    playlist: Pick<Api.Playlist, 'type'>;
+    fixture: Fixture;
+    moment: Moment;
+    now: number;
+  },
 ) {
-  const { household, profile, fixture, moment, now } = alert;
+  const { household, profile, playlist, fixture, moment, now } = alert;
   const common = { choice: 'pushMatchAlerts', title: fixture.title, profileId: profile.id } as const;
   const toAgenda: Api.DeepLink = { screen: 'event_detail' };
   if (moment === 'end') {
@@ -81,12 +91,9 @@ function sendAlert(
       deepLink: toAgenda,
     });
   }
-  // An invented match is never tied to a channel of the viewer's own playlist.
-  const playlist = activePlaylistOf(household, profile);
   const { channel, broadcaster } = fixture.competition;
-  const isShown = channel !== null && playlist?.url.startsWith(demoAddress);
-  const streamId = isShown && playlist?.type === 'XTREAM' ? demoStreamId(channel.index) : null;
-  const channelName = isShown ? broadcaster : undefined;
+  const streamId = channel && playlist.type === 'XTREAM' ? demoStreamId(channel.index) : null;
+  const channelName = channel ? broadcaster : undefined;
   const minutesUntil = Math.max(0, Math.ceil((fixture.startsAt - now) / MINUTE_MS));
   return notifier.notify(household, {
     ...common,

@@ -60,10 +60,11 @@ it('invents nothing about a real club or a playlist of the viewer', async () => 
   ]);
   expect((await call('GET /live/events')).data.events).toEqual([]);
 
+  // One of the demo's, from before that playlist was deleted.
   await follow('competition', live.competition.id, live.competition.name);
-  const events = await agenda();
-  expect(events).not.toEqual([]);
-  for (const { broadcast } of events) expect(broadcast).toMatchObject({ channels: [], candidates: [] });
+  await services.checkMatches(live.startsAt - 60_000);
+  expect(await agenda()).toEqual([]);
+  expect((await call('GET /system/notifications')).data.notifications).toEqual([]);
 });
 
 it('suggests films that are still to come', async () => {

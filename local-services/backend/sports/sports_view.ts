@@ -108,7 +108,7 @@ export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
     broadcastOf,
     followedBy,
     followedBetween: (from: number, to: number) =>
-      fixturesBetween(from, to).filter((fixture) => followedBy(fixture).length > 0),
+      isDemo ? fixturesBetween(from, to).filter((fixture) => followedBy(fixture).length > 0) : [],
     /** What the playlist shows now and in the next hours. */
     onAir: (hours = 6) =>
       isDemo
