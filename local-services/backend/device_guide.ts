@@ -3,6 +3,7 @@ import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
+import { hasListGuide } from './guide/list_guides.ts';
 import type { Household } from './household.ts';
 import { findPlaylist, playlistFor } from './playlists.ts';
 import { bodyOf, done, routes } from './routes.ts';
@@ -37,7 +38,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
  */
 export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: Api.DeviceGuideWish } {
   const playlist = playlistFor(context);
-  if (playlist?.type !== 'XTREAM') return {};
+  if (playlist?.type !== 'XTREAM' || hasListGuide(context.var.household, playlist.id)) return {};
   if (Date.now() - (context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0) < KEPT_MS)
     return {};
   const categoryPatterns = [

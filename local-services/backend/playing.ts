@@ -171,6 +171,9 @@ export function playingRoutes(
       const playlist = needPlaylistFor(context);
       const { household } = context.var;
       const server = playlist.type === 'XTREAM' ? openServer(context) : null;
+      // The server has told nothing of single channels, and is sending its guide of all.
+      if (server && listGuides.isReading(playlist) && !hasListGuide(household, playlist.id))
+        return answer(context, { epg: {} });
       const readsList = playlist.type === 'M3U' || hasListGuide(household, playlist.id);
       const listed = readsList && (await listGuides.programmesOf(household, playlist, ids));
       const uploaded = deviceGuideOf(household, playlist.id);

@@ -158,6 +158,28 @@ it('tells the same programmes in all three protocols', async () => {
   expect(listed).toEqual(expected);
 });
 
+it('finds the programmes of a server that tells nothing of single channels', async () => {
+  const channels = (await xtream.fetchList('channel'))!.items.filter(({ epgChannelId }) => epgChannelId);
+  const [{ streamId }] = channels as [LiveChannel];
+  const expected = await xtream.guide.getShortEpg(streamId, 4);
+  services.weather.on('get_short_epg', { body: '{"epg_listings":[]}' });
+  const { call } = await openTestAccount(services, 'ben@example.org');
+  await addTestPlaylist(call, demoPlaylist(services.provider.address, { type: 'XTREAM' }));
+  const wish = async () => (await call('GET /explorer/all')).data.deviceEpg;
+  expect(await wish()).toBeDefined();
+  // The guide takes a moment, and is asked for again until it is there.
+  const programmes = await vi.waitUntil(
+    async () => {
+      const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
+      return epg[streamId];
+    },
+    { timeout: 20_000 },
+  );
+  expect(Date.parse(programmes[0].start) / 1000).toBe(Number(expected![0]!.start_timestamp));
+  // The device need not collect it.
+  expect(await wish()).toBeUndefined();
+});
+
 /** The provider's number of the file or channel that the player gets there. */
 async function playedStream(address: string | null) {
   const headers = Object.entries(streamHeaders.streamHeadersFor(address!) ?? {});

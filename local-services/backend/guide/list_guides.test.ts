@@ -4,6 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { startRawServer } from '#host/testing/raw_server.ts';
 import type { Account } from '../../accounts/accounts.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { Records } from '../../records.ts';
@@ -111,4 +112,32 @@ it('asks for the guide as the player that the list was given to', async () => {
   await household.put('playlists', [playlist]);
   const found = await guides.programmesOf(household, playlist, [1]);
   expect(found.get(1)).toMatchObject([{ title: 'News' }]);
+});
+
+it('moves the programmes of a list by the hours that it names', async () => {
+  const now = new Date().setMinutes(0, 0, 0);
+  const time = (hours: number) =>
+    new Date(now + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
+  const programmes = ['one', 'two'].map(
+    (id) =>
+      `<programme start="${time(1)}" stop="${time(2)}" channel="${id}"><title>${id}</title></programme>`,
+  );
+  await using server = await startRawServer((socket) =>
+    socket.once('data', (request) => {
+      const body = request.includes('/list')
+        ? `#EXTM3U tvg-shift="-1" url-tvg="${server.address}/guide"
+#EXTINF:-1 tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts
+#EXTINF:-1 tvg-id="two" tvg-shift=2.5,Two\nhttp://tv.example/live/u/p/2.ts\n`
+        : `<tv>${programmes.join('')}</tv>`;
+      socket.end(`HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n${body}`);
+    }),
+  );
+  const guides = new ListGuides();
+  onTestFinished(() => guides.close());
+  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const found = await guides.programmesOf(household, playlist, [1, 2]);
+  const starts = [1, 2].map((id) => (Date.parse(found.get(id)![0]!.start) - now) / HOUR_MS);
+  expect(starts).toEqual([0, 3.5]);
 });

@@ -1,11 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
+import { nonEmptyText } from '#text/row_values.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { ask } from '../provider_clients/ask.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
 import type { GuideProgramme } from './guide_process.ts';
 import { readGuide } from './read_guide.ts';
@@ -17,15 +19,18 @@ const RETRY_MS = 15 * MINUTE_MS;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
 const DOWNLOAD_MS = 15 * MINUTE_MS;
-const PAST_S = 3 * 3600;
+const HOUR_S = 3600;
+const PAST_S = 3 * HOUR_S;
 /** The television's guide reaches one day ahead. */
-const AHEAD_S = 36 * 3600;
+const AHEAD_S = 36 * HOUR_S;
 const LONGEST_ID = 200;
 
 interface StoredGuide {
   readAt: number;
   /** Where the programmes of each stream are stored. Streams without any are left out. */
   channels: Record<number, string>;
+  /** By how many hours the programmes of a stream are moved, if they are. */
+  shifts?: Record<number, number>;
 }
 export interface ListProgramme {
   title: string;
@@ -36,7 +41,14 @@ export interface ListProgramme {
 
 const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
 
-/** Programmes of M3U playlists, from the XMLTV guides that their first line names. */
+/** Whether the programmes of a playlist have been read from a whole guide. */
+export const hasListGuide = (household: Household, playlistId: string) =>
+  Object.keys(household.get<StoredGuide>(keyOf(playlistId))?.channels ?? {}).length > 0;
+
+/**
+ * Programmes from XMLTV guides: those that the first line of an M3U playlist names, and that of an Xtream server
+ * which tells nothing of single channels.
+ */
 export class ListGuides {
   readonly #reading = new Map<string, Promise<void>>();
   readonly #failedAt = new Map<string, number>();
@@ -65,9 +77,16 @@ export class ListGuides {
     for (const id of streamIds) {
       const channel = guide.channels[id];
       const programmes = channel ? household.list<GuideProgramme>(`${key}/${channel}`) : [];
-      found.set(id, programmes.filter(({ stop }) => stop > now).map(describe));
+      const shift = HOUR_S * (guide.shifts?.[id] ?? 0);
+      const moved = programmes.map((one) => ({ ...one, start: one.start + shift, stop: one.stop + shift }));
+      found.set(id, moved.filter(({ stop }) => stop > now).map(describe));
     }
     return found;
+  }
+
+  /** Whether a guide is on its way, so that nobody knows yet which channels have none. */
+  isReading(playlist: Playlist) {
+    return this.#reading.has(playlist.id + providerKey(playlist));
   }
 
   /** Never rejects. */
@@ -95,11 +114,10 @@ export class ListGuides {
 
 async function read(household: Household, playlist: Playlist, signal: AbortSignal) {
   const key = keyOf(playlist.id);
-  const list = new M3uList(playlist, signal);
-  const guides = await list.guides();
-  // Most lists name none, and are not read any further.
-  const listed = guides?.length === 0 ? [] : await list.channels();
-  if (!guides || !listed) throw new Error('the list does not come');
+  const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
+  if (!source) throw new Error('the list does not come');
+  const { guides, listed } = source;
+  const shifts = listed.map(({ shift }) => HOUR_S * shift);
   const now = Date.now() / 1000;
   const known = household.get<StoredGuide>(key)?.channels ?? {};
   let channels: StoredGuide['channels'] = {};
@@ -120,8 +138,8 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     }
     const question = {
       channels: missing.map(({ guideId, name, group }) => ({ guideId, name, group })),
-      from: now - PAST_S,
-      to: now + AHEAD_S,
+      from: now - PAST_S - shifts.reduce((most, shift) => Math.max(most, shift), 0),
+      to: now + AHEAD_S - shifts.reduce((least, shift) => Math.min(least, shift), 0),
     };
     const found = await readGuide(body, question, async (channel, programmes) => {
       checkPlaylist();
@@ -140,9 +158,46 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   if (!replaces(Object.keys(known).length, Object.keys(channels).length))
     throw new Error('the guide is empty');
   const readAt = Date.now() - (hasBrokenOff ? KEPT_MS - PART_KEPT_MS : 0);
-  await household.put(key, { readAt, channels } satisfies StoredGuide);
+  const moved = listed.filter(({ id, shift }) => shift !== 0 && channels[id]);
+  const stored: StoredGuide = {
+    readAt,
+    channels,
+    ...(moved.length > 0 && { shifts: Object.fromEntries(moved.map(({ id, shift }) => [id, shift])) }),
+  };
+  await household.put(key, stored);
   const used = new Set(Object.values(channels).map((name) => `${key}/${name}`));
   await household.removeFrom(`${key}/`, (name) => !used.has(name));
+}
+
+interface GuideSource {
+  /** Their addresses. */
+  guides: readonly string[];
+  /** `shift` is in hours. */
+  listed: readonly { id: number; guideId: string; name: string; group: string; shift: number }[];
+}
+
+async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<GuideSource | undefined> {
+  const list = new M3uList(playlist, signal);
+  const guides = await list.guides();
+  // Most lists name none, and are not read any further.
+  const channels = guides?.addresses.length === 0 ? [] : await list.channels();
+  if (!guides || !channels) return undefined;
+  const listed = channels.map((one) => ({ ...one, shift: one.guideShift ?? guides.shift ?? 0 }));
+  return { guides: guides.addresses, listed };
+}
+
+async function serverGuide(playlist: Playlist, signal: AbortSignal): Promise<GuideSource | undefined> {
+  const server = new XtreamServer(playlist, signal);
+  const [rows, categories] = await Promise.all([server.items('live'), server.categories('live')]);
+  const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
+  const listed = rows?.map((row) => ({
+    id: Number(row.stream_id),
+    guideId: nonEmptyText(row.epg_channel_id) ?? '',
+    name: nonEmptyText(row.name) ?? '',
+    group: groups.get(String(row.category_id)) ?? '',
+    shift: 0,
+  }));
+  return listed && { guides: [server.guideAddress], listed };
 }
 
 const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({

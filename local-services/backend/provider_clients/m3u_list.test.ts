@@ -61,7 +61,11 @@ it('knows the entries of a list by the ids that devices give them', async () => 
       userAgent: 'Box/1',
     },
   ]);
-  expect(await list.guides()).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
+  expect((await list.guides())?.addresses).toEqual([
+    'http://g/a.xml',
+    'http://g/b.php?ids=1,2',
+    'http://g/c.xml.gz',
+  ]);
 });
 
 it.each([
@@ -85,7 +89,7 @@ it('downloads a new list once for all that is read from it, and again to count i
   const readNew = () => readAll(open(), { isNew: true });
   const [{ counts }, channels] = await Promise.all([readNew(), open().channels()]);
   expect([counts.channelCount, channels?.length]).toEqual([1, 1]);
-  expect(await open().guides()).toEqual(['http://g/']);
+  expect(await open().guides()).toEqual({ addresses: ['http://g/'], shift: null });
   expect(downloads).toBe(1);
   await readNew();
   expect(downloads).toBe(2);

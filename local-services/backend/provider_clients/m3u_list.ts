@@ -2,7 +2,13 @@ import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
-import { guideAddresses, type M3uEntry, m3uParse, type PlaylistEnd } from '#text/m3u/m3u_entries.ts';
+import {
+  guideAddresses,
+  guideShift,
+  type M3uEntry,
+  m3uParse,
+  type PlaylistEnd,
+} from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
@@ -42,6 +48,8 @@ export interface ListEntry {
   userAgent: string | undefined;
   /** For how long a channel's programmes can be replayed. */
   archiveDays: number;
+  /** In hours: see `guideShift`. */
+  guideShift: number | null;
 }
 type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
 
@@ -82,7 +90,10 @@ export class M3uList implements ProviderClient {
     return list?.kept.map(list.withFinalId);
   }
 
-  /** Reads the first line, in which some lists name guides. Returns undefined when no list responds. */
+  /**
+   * Reads the first line, in which some lists name guides, and by how much these are moved. Returns undefined
+   * when no list responds.
+   */
   async guides() {
     const isHere = isDownloaded(this.#address);
     const body = isHere ? await downloadList(this.#address) : (await this.#open()).body;
@@ -94,7 +105,7 @@ export class M3uList implements ProviderClient {
     }
     const firstLine = start.trimStart().replace(/[\r\n].*/s, '');
     const isWebPage = firstLine.startsWith('<');
-    return isWebPage ? undefined : guideAddresses(firstLine);
+    return isWebPage ? undefined : { addresses: guideAddresses(firstLine), shift: guideShift(firstLine) };
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListCounts> {
@@ -217,6 +228,7 @@ const described = (
   userAgent:
     (address.line !== address.text && splitStreamAddress(address.line.toString()).userAgent) || undefined,
   archiveDays: kind === 'channels' ? Number(ARCHIVE_DAYS.exec(facts.toString())?.[1] ?? 0) : 0,
+  guideShift: kind === 'channels' ? guideShift(facts.toString()) : null,
 });
 
 /** Recognises the episodes of one series. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { entryKind } from './entry_kind.ts';
 import { categoriesOfGroup } from './group_categories.ts';
-import { type M3uEntry, m3uParse } from './m3u_entries.ts';
+import { guideShift, type M3uEntry, m3uParse } from './m3u_entries.ts';
 import { splitStreamAddress } from './stream_address.ts';
 import { TextBytes } from './text_bytes.ts';
 
@@ -30,6 +30,14 @@ it.each([
   const entries = await entriesOf(`${lines}\nhttp://h/My%20channel.ts`);
   expect(entries.map((entry) => [entry.name.toString(), entry.group])).toEqual([[name, group]]);
 });
+
+it.each([
+  ['#EXTM3U tvg-shift=-2 url-tvg="http://g/"', -2],
+  ['#EXTINF:-1 tvg-shift="+5.5" group-title="A",One', 5.5],
+  ['#EXTINF:-1 tvg-shift="" group-title="A",One', null],
+  ['#EXTINF:-1 tvg-shift="9999",One', null],
+  ['#EXTINF:-1,One', null],
+])('reads by how much the guide is moved in %s', (line, hours) => expect(guideShift(line)).toBe(hours));
 
 it.each([
   ['Animation;Kids', ['Animation', 'Kids']],

@@ -136,6 +136,17 @@ function nameOfFile({ fileName }: StreamAddress) {
 }
 
 /**
+ * By how many hours the guide's programmes begin later than it says: `tvg-shift="-2"`, of an entry or in the first
+ * line for all. Null when the line does not say.
+ */
+export function guideShift(line: string) {
+  const [, quoted, bare] = /\btvg-shift=(?:"([^"]*)"|(\S+))/i.exec(line) ?? [];
+  const hours = Number.parseFloat((quoted ?? bare ?? '').replace(',', '.'));
+  return Math.abs(hours) <= MOST_SHIFTED ? hours : null;
+}
+const MOST_SHIFTED = 24;
+
+/**
  * The addresses of the guides that the first line of a playlist names: `#EXTM3U url-tvg="http://…,http://…"`.
  */
 export function guideAddresses(firstLine: string) {

@@ -41,6 +41,9 @@ export const REPLAY_MS = DAY_MS;
 
 /** Loads programmes directly from the provider if it has a guide, or else from the backend. */
 export class GuideService {
+  /** The login whose guide of single channels has had programmes. Some servers only have a guide of all. */
+  #toldBy: number | null = null;
+
   constructor(private readonly parts: GuideServiceParts) {}
 
   /** False when nobody could play a past programme, whatever the provider keeps. */
@@ -53,9 +56,13 @@ export class GuideService {
    * means that there are none, and a channel that nobody could tell about is left out. Never rejects.
    */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
-    const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);
-    if (unanswered.length > 0 && this.#mayAskBackend)
-      await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
+    const { unanswered, empty } = await this.#fetchShortEpgOnDevice(streamIds, take);
+    const missing = [...unanswered, ...empty];
+    const isAnswered =
+      missing.length > 0 &&
+      this.#mayAskBackend &&
+      (await this.#fetchFromBackend(missing, take).catch(ignoreExpectedFailure));
+    if (!isAnswered && empty.length > 0) take(withNone(empty));
   }
 
   /** Returns the replayable programmes of the last day, newest first, or null when every request failed. */
@@ -80,13 +87,17 @@ export class GuideService {
     return !guide?.isOnlyOnDevice && !guide?.isResting;
   }
 
-  /** Returns the channels whose request was skipped or failed. */
+  /**
+   * Returns the channels whose request was skipped or failed, and those without programmes while no channel has
+   * had any.
+   */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
     const { client } = this.parts.activeProvider;
     const guide = client?.guide;
-    if (!guide) return streamIds;
+    if (!guide) return { unanswered: streamIds, empty: [] };
     const { generation } = client;
     const unanswered = new Set(streamIds);
+    let empty: number[] = [];
     let failures = 0;
     for (const id of streamIds) {
       if (failures === MOST_FAILURES || guide.isResting) break;
@@ -95,19 +106,26 @@ export class GuideService {
         .then((rows) => rows && readXtreamGuide(rows, guide));
       const programmes = await request.catch(orNull);
       // The other ids are those of the playlist that was left.
-      if (client.generation !== generation) return [];
+      if (client.generation !== generation) return { unanswered: [], empty: [] };
       failures = programmes ? 0 : failures + 1;
       if (!programmes) continue;
       unanswered.delete(id);
-      take(new Map([[id, withoutRepeats(programmes)]]));
+      if (programmes.length > 0) this.#toldBy = generation;
+      else if (this.#toldBy !== generation && !guide.isOnlyOnDevice) {
+        empty.push(id);
+        continue;
+      }
+      take(new Map([[id, withoutRepeats(programmes)], ...withNone(empty)]));
+      empty = [];
     }
-    return [...unanswered];
+    return { unanswered: [...unanswered], empty };
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
     const options = { timeoutMs: BACKEND_BATCH_MS, isAboutPlaylist: true };
     const { epg } = readMembers(await this.parts.http.post('/player/live/epg/batch', { streamIds }, options));
     if (isObject(epg)) take(readProgrammesByStream(epg));
+    return isObject(epg);
   }
 
   async #fetchTableOnDevice(streamId: number) {
@@ -132,6 +150,9 @@ export class GuideService {
     return withoutRepeats(objectsOf(programs).map(programmeFromJson));
   }
 }
+
+const withNone = (streamIds: readonly number[]): ProgrammesByStream =>
+  new Map(streamIds.map((id) => [id, []]));
 
 /** Returns the programmes that ended within the last day, newest first. */
 export function pastOf(programmes: readonly Programme[], now = Date.now()) {

@@ -169,6 +169,8 @@ it('claims no missing programmes where nobody has answered, and asks again soon'
   expect(states()).toEqual(['known', 'none']);
 });
 
+const OWN_ROW = { title: 'Own', start_timestamp: 1.9e9, stop_timestamp: 2e9 };
+
 it.each([
   ['cannot be reached', () => Promise.reject(new Failure('unreachable')), ['Backend']],
   ['is not asked, because it has failed', async () => null, ['Backend']],
@@ -182,16 +184,42 @@ it.each([
   const service = new GuideService({
     http: { post },
     activeProvider: {
-      client: { guide: { getShortEpg: async (id: number) => (id === 7 ? getShortEpg() : []) } },
+      client: { guide: { getShortEpg: async (id: number) => (id === 7 ? getShortEpg() : [OWN_ROW]) } },
     },
   } as unknown as GuideServiceParts);
   const taken: string[] = [];
   void service.fetchEpgBatch([7, 8], (answer) => {
-    for (const programmes of answer.values()) taken.push(...programmes.map(({ title }) => title));
+    for (const programmes of answer.values())
+      taken.push(...programmes.map(({ title }) => title).filter((title) => title !== 'Own'));
   });
   await vi.advanceTimersByTimeAsync(0);
   expect(taken).toEqual(titles);
   expect(post.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
+});
+
+it('asks the backend while the guide of single channels has told nothing of any', async () => {
+  const told: Record<number, object[]> = { 1: [], 2: [], 3: [OWN_ROW] };
+  let epg: object | null = { 1: [{ title: 'Backend' }], 2: [] };
+  const post = vi.fn(async () => ({
+    status: epg ? 200 : 503,
+    json: () => ({ success: true, data: { epg } }),
+  }));
+  const service = new GuideService({
+    http: { post },
+    activeProvider: { client: { generation: 1, guide: { getShortEpg: async (id: number) => told[id] } } },
+  } as unknown as GuideServiceParts);
+  const titles = async (...ids: number[]) => {
+    const found: Record<number, string[]> = {};
+    await service.fetchEpgBatch(ids, (answer) => {
+      for (const [id, programmes] of answer) found[id] = programmes.map(({ title }) => title);
+    });
+    return found;
+  };
+  expect(await titles(1, 2)).toEqual({ 1: ['Backend'], 2: [] });
+  epg = null; // the backend is away: then the provider's answer counts
+  expect(await titles(1, 2)).toEqual({ 1: [], 2: [] });
+  expect(await titles(1, 3, 2)).toEqual({ 1: [], 2: [], 3: ['Own'] });
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 it('has each programme once, although the provider lists some twice', async () => {
