@@ -1,4 +1,4 @@
-import { readTitleName } from './title_names.ts';
+import { readTitleName, type TitleName } from './title_names.ts';
 
 const NEUTRAL = new Set(['multi', 'vostfr', 'vo']);
 const HEAVY_FORMAT = /4K|HDR|DOLBY|3D/;
@@ -21,9 +21,11 @@ export interface ListedVersion {
   readonly categoryLanguage?: string | null | undefined;
 }
 
-/** The languages that the name says, else that of the category. */
-export const versionLanguages = ({ name, categoryLanguage }: ListedVersion) =>
-  orOfCategory(readTitleName(name).languages, categoryLanguage);
+/** The languages that the name says, else that of the category. `read` is the name, if it has been read. */
+export const versionLanguages = (
+  { name, categoryLanguage }: ListedVersion,
+  read: Pick<TitleName, 'languages'> = readTitleName(name),
+) => orOfCategory(read.languages, categoryLanguage);
 
 const orOfCategory = (languages: readonly string[], categoryLanguage: string | null | undefined) =>
   languages.length === 0 && categoryLanguage ? [categoryLanguage] : languages;

@@ -27,22 +27,27 @@ export class OwnTitles {
     return this.#titles.length;
   }
 
-  add({ looks, isAdult, tmdbId: _, ...listed }: ListedTitle) {
+  add(listed: ListedTitle) {
+    const { streamId, looks, isAdult } = listed;
+    if (!streamId || !looks) return;
     const name = readTitleName(listed.name);
-    const { streamId } = listed;
-    if (!streamId || !looks) return void this.named.add(listed, name);
-    const { rating, picture, backdrop, plot } = looks;
+    // Spelled out, because an object made with a spread takes four times the memory.
     const title = {
-      ...listed,
+      kind: listed.kind,
+      name: listed.name,
       streamId,
+      extension: listed.extension,
+      categoryLanguage: listed.categoryLanguage,
+      added: listed.added,
+      address: listed.address,
       filing: this.#filingOf(looks),
       namesakes: NONE as OwnTitle['namesakes'],
       year: name.year ?? looks.year,
       language: languageOf(listed, name),
-      rating,
-      picture,
-      backdrop,
-      plot,
+      rating: looks.rating,
+      picture: looks.picture,
+      backdrop: looks.backdrop,
+      plot: looks.plot,
     };
     title.namesakes = this.named.add(title, name);
     if (!isAdult && !title.filing.isAdult) this.#titles.push(title);

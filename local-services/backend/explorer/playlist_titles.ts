@@ -28,11 +28,12 @@ export class PlaylistTitles {
     this.size++;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
-    for (const language of versionLanguages(entry))
+    const name = read ?? readTitleName(entry.name);
+    for (const language of versionLanguages(entry, name))
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
-    const [namesakes = [entry]] = [...foldedNamesOf(read ?? readTitleName(entry.name))]
+    const [namesakes = [entry]] = [...foldedNamesOf(name)]
       .filter(Boolean)
-      .map((name) => this.#addUnder(`${entry.kind}/${name}`, entry));
+      .map((folded) => this.#addUnder(`${entry.kind}/${folded}`, entry));
     return namesakes;
   }
 
