@@ -56,6 +56,8 @@ const ALL = '*';
 const ALL_CHANNELS_TIMEOUT_MS = MINUTE_MS;
 const PAGES_AT_ONCE = 4;
 const MOST_FOUND = 28;
+/** Of one film, in its qualities and languages. */
+const MOST_FILES = 50;
 /** Two pages of most portals. */
 const ENOUGH_NEWEST = 28;
 /** When hidden categories leave too few of them. */
@@ -210,6 +212,14 @@ export class PortalCatalogue {
     return row ? descriptionOf(row) : null;
   }
 
+  /** The play command of a film's first file. Portals without lists of files answer with all films. */
+  async filmFile(filmId: number) {
+    const list = await this.#readPages(`${titles('vod', ALL)}&${this.#filesOf(filmId, '0', '0')}`, 1, 1);
+    const isFile = ({ id, cmd }: Row) => textOf(cmd) && this.memory.filmCommand(numberOfId(id)) !== cmd;
+    const file = list && list.total <= MOST_FILES ? list.rows.find(isFile) : null;
+    return textOf(file?.cmd);
+  }
+
   /** Returns the play command of the first file in a list of files. */
   async fileCommand(query: string) {
     const list = await this.#readPages(query, 1, 1);
@@ -342,10 +352,14 @@ export class PortalCatalogue {
 
   #seriesQuery(seriesId: number, seasonId: string, episodeId: string) {
     const type = this.#filmsHoldSeries || this.memory.isAmongFilms(seriesId) ? 'vod' : 'series';
-    const [movie, season, episode] = [this.memory.ownId(seriesId), seasonId, episodeId].map(
+    return `${titles(type, ALL)}&${this.#filesOf(seriesId, seasonId, episodeId)}`;
+  }
+
+  #filesOf(titleId: number, seasonId: string, episodeId: string) {
+    const [movie, season, episode] = [this.memory.ownId(titleId), seasonId, episodeId].map(
       encodeURIComponent,
     );
-    return `${titles(type, ALL)}&movie_id=${movie}&season_id=${season}&episode_id=${episode}`;
+    return `movie_id=${movie}&season_id=${season}&episode_id=${episode}`;
   }
 
   #numberedEpisodes(seriesId: number, season: number, row: Row) {

@@ -148,6 +148,24 @@ it('looks for a film that it does not know in its category', async () => {
   expect(await isPlayable(await client.filmStreamUrl(streamId, 'mp4', category_id))).toBe(true);
 });
 
+it.each([
+  ['file', '/media/file_7.mpg', 'http://cdn.example/play/7.mkv'],
+  ['row', 'ffmpeg http://cdn.example/ready.mkv', 'http://cdn.example/ready.mkv'],
+])('plays a film for which no link is made by the address of its %s', async (_, cmd, address) => {
+  const nothing = { body: '{"js":{"id":0,"cmd":"","error":"nothing_to_play"}}' };
+  const list = (rows: object[]) => ({
+    body: JSON.stringify({ js: { total_items: rows.length, data: rows } }),
+  });
+  const film = { id: '5', name: 'Arena', cmd: cmd.startsWith('/') ? '/media/5.mpg' : cmd };
+  provider.weather.on('category=4', list([film]));
+  provider.weather.on('action=create_link', nothing);
+  // A portal without lists of files answers with its films.
+  provider.weather.on('movie_id=5', list([cmd.startsWith('/') ? { id: '77', cmd } : film]));
+  provider.weather.on('file_7', { body: `{"js":{"cmd":"ffmpeg ${address}"}}` });
+  const { films } = (await client.loadPortalVodPage('4', 14))!;
+  expect(await client.filmStreamUrl(films[0]!.streamId, 'mp4', '4')).toBe(address);
+});
+
 it('finds and plays titles of any category by a part of their names', async () => {
   const all = (await client.loadPortalVodPage('*', 5000))!.films;
   client.setPortalCredentials(box(2));

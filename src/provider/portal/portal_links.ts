@@ -22,15 +22,23 @@ export class PortalLinks {
     if (!this.catalogue.channelCommand(streamId)) await this.catalogue.allChannelsOnce();
     const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
     if (!command) return null;
-    const direct = isTemporary || !isDirectCommand(command) ? null : this.#addressOf(command);
-    return direct ?? this.#create('itv', command);
+    return (isTemporary ? null : this.#readyAddress(command)) ?? this.#create('itv', command);
   }
 
   async film(filmId: number, categoryId: string | null) {
     if (!this.memory.filmCommand(filmId)) await this.memory.restore();
     if (!this.memory.filmCommand(filmId) && categoryId) await this.#searchFilm(filmId, categoryId);
     const command = this.memory.filmCommand(filmId);
-    return command ? this.#create('vod', command) : null;
+    if (!command) return null;
+    const link = await this.#create('vod', command);
+    if (link) return link;
+    // Some portals make links only for the files of a film, and others none where the row has an address.
+    const file = await this.catalogue.filmFile(filmId);
+    return (
+      (file && (await this.#create('vod', file))) ||
+      this.#readyAddress(file ?? '') ||
+      this.#readyAddress(command)
+    );
   }
 
   async episode(episodeId: number) {
@@ -66,6 +74,10 @@ export class PortalLinks {
       if (this.memory.filmCommand(filmId)) return;
       page = found?.nextPage ?? null;
     }
+  }
+
+  #readyAddress(command: string) {
+    return isDirectCommand(command) ? this.#addressOf(command) : null;
   }
 
   #addressOf(command: string) {
