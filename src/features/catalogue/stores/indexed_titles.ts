@@ -63,7 +63,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
       const index = this.#index;
       return index ? this.#stillListed(index, index.withMainTitleKey(key)) : NO_TITLES;
     },
-    languagesOf: (title) => this.versionsOf(title).flatMap(versionLanguages),
+    languagesOf: (title) => this.versionsOf(title).flatMap((version) => versionLanguages(version)),
   };
 
   /** False as long as the index does not cover the current list. */
