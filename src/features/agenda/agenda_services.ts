@@ -47,6 +47,8 @@ export const useAgenda = servicesHook<
     readonly featureUsage: FeatureUsageTracker;
     readonly playlists: PlaylistStore;
     readonly playback: PlaybackActivity;
+    /** With `force` it asks for the permission to notify even if that was refused before. */
+    readonly pushPermission: { maybeShow(options: { force: boolean }): Promise<void> };
   }
 >();
 

@@ -83,7 +83,7 @@ it('shows nothing of the previous user after a sign-out that the backend did not
   await until(() => expect(tray.shown.map(({ title }) => title)).toEqual(['For Bob']));
 });
 
-it('asks once, and registers when a forced second question is answered with yes', async () => {
+it('asks once, and registers when the viewer allows notifications later', async () => {
   const { services, platform, call } = await renderSignedIn();
   const { tray } = platform.surroundings;
   tray.answer = 'default';
@@ -92,8 +92,9 @@ it('asks once, and registers when a forced second question is answered with yes'
   expect([tray.questions, platform.preferences.getText('push_perm_choice')]).toEqual([1, 'later']);
   await services.pushNotifications.init();
 
-  tray.answer = 'granted';
-  await services.pushPermission.maybeShow({ force: true });
+  // The viewer allows them in the browser's own settings.
+  tray.current = 'granted';
+  services.pushPermission.ensureInitializedIfGranted();
   await services.pushNotifications.init();
   await call('PUT /push/preferences', { pushContentAlerts: false });
   await announce(call, 'Switched off');

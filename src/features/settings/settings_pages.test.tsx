@@ -52,7 +52,8 @@ it('shows a bulk change before the backend answers, and undoes it in the playlis
 });
 
 it('puts back only the alert whose change failed', async () => {
-  const { services, weather } = await renderSignedIn(<PushPreferencesScreen />);
+  const { services, weather, platform } = await renderSignedIn(<PushPreferencesScreen />);
+  const { tray } = platform.surroundings;
   const isOn = (name: RegExp) => screen.getByRole('button', { name }).getAttribute('aria-pressed') === 'true';
   await press(/Match alerts/);
   await waitFor(async () =>
@@ -64,6 +65,12 @@ it('puts back only the alert whose change failed', async () => {
   expect(isOn(/Playlist alerts/)).toBe(false);
   await waitFor(() => expect(isOn(/Playlist alerts/)).toBe(true));
   expect(isOn(/Match alerts/)).toBe(false);
+
+  // Who wants an alert is asked for the permission, also after putting it off.
+  await services.platform.preferences.set('push_perm_choice', 'later');
+  expect(tray.questions).toBe(0);
+  await press(/Match alerts/);
+  await waitFor(() => expect(tray.questions).toBe(1));
 });
 
 it('says whether a refresh worked', async () => {

@@ -4,6 +4,7 @@ import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.t
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { HiddenCategoryKind } from '#features/catalogue';
+import type { PushPrePermission } from '#features/notifications';
 import type { LiveQuality } from '#features/player';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -25,5 +26,6 @@ interface SettingsScreenServices extends SettingsServices {
   readonly session: SessionStore;
   readonly appLanguage: AppLanguage;
   readonly liveQuality: LiveQuality;
+  readonly pushPermission: PushPrePermission;
 }
 export const useSettings = servicesHook<SettingsScreenServices>();

@@ -55,7 +55,7 @@ interface FollowConfirmSheetProps {
 
 function FollowConfirmSheet({ given, opener, onRequest }: FollowConfirmSheetProps) {
   const { t } = useTranslation();
-  const { followEditor } = useAgenda();
+  const { followEditor, pushPermission } = useAgenda();
   const { isTvDevice } = useKit().device;
   const screen = useScreen();
   const route = useRoute();
@@ -78,6 +78,7 @@ function FollowConfirmSheet({ given, opener, onRequest }: FollowConfirmSheetProp
   function save(changes: Partial<FollowSettings>) {
     if (isBusy) return;
     setFollow(withSettings(follow, changes));
+    if (changes.alertBefore || changes.finalScore) void pushPermission.maybeShow({ force: true });
     onRequest(send(followEditor.saveFollowSettings(follow, changes).then((saved) => saved ?? false)));
   }
   const unfollowFromSheet = () =>

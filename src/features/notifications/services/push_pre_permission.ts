@@ -5,7 +5,8 @@ import type { Platform } from '#platform/platform.ts';
 const CHOICE_KEY = 'push_perm_choice';
 
 /**
- * Decides when to ask for the notification permission, and remembers the answer. Televisions get no pushes.
+ * Decides when to ask for the notification permission, and remembers that it has asked. The browser knows the
+ * answer, which the viewer can change there. Televisions get no pushes.
  */
 export class PushPrePermission {
   constructor(
@@ -16,11 +17,11 @@ export class PushPrePermission {
 
   /** Never asks. */
   ensureInitializedIfGranted() {
-    if (this.device.isTvDevice || this.#choice === 'later') return;
+    if (this.device.isTvDevice) return;
     if (this.platform.push.permission() === 'granted') this.#remember('granted');
   }
 
-  /** Asks once. `force` asks again, after the viewer has done something that notifications serve. */
+  /** Asks once. `force` asks again, after the viewer has done something that needs notifications. */
   async maybeShow({ force = false } = {}) {
     if (this.device.isTvDevice || (this.#choice && !force)) return;
     const permission = await this.platform.push.requestPermission();

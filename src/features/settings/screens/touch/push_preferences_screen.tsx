@@ -6,6 +6,7 @@ import { type PushAlert, type PushPreferences, usePreferences } from '#features/
 import { SwitchRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
+import { useSettings } from '../../settings_services.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';
 
 const ROWS = [
@@ -57,6 +58,7 @@ function AlertSwitch({ row, initial }: { row: (typeof ROWS)[number]; initial: bo
  */
 function useAlertPreference(alert: PushAlert, initial: boolean) {
   const { pushPreferences } = usePreferences();
+  const { pushPermission } = useSettings();
   const [stored, setStored] = useState(initial);
   const [wanted, setWanted] = useState<boolean | null>(null);
   const [requests] = useState(() => new Latest());
@@ -64,6 +66,7 @@ function useAlertPreference(alert: PushAlert, initial: boolean) {
   const change = async (value: boolean) => {
     const request = requests.next();
     setWanted(value);
+    if (value) void pushPermission.maybeShow({ force: true });
     // Changes of one switch are sent in order, so the backend keeps the last one.
     const saved = await turns.take(alert, () => pushPreferences.updatePreferences({ [alert]: value }));
     if (saved) setStored(saved[alert]);
