@@ -42,9 +42,9 @@ export async function buildListFeed(
   // The greatest films also begin the featured ones, and two equal pictures look like a mistake.
   const covers = featured.slice(0, COVERS_APART);
   const coverOf = (titles: readonly OwnTitle[]) => {
-    const cover = withoutTwins(titles, covers).find(({ picture }) => picture);
+    const cover = withoutTwins(titles, covers).find(({ backdrop }) => backdrop);
     if (cover) covers.push(cover);
-    return cover?.backdrop ?? cover?.picture;
+    return cover?.backdrop;
   };
   return {
     isPartial: !areHeroesKnown,
