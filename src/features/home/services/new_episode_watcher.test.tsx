@@ -1,8 +1,10 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { HOUR_MS } from '#core/days.ts';
+import { EpisodeLists } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
+import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { NewEpisodeWatcher } from './new_episode_watcher.ts';
 
 /** A viewer of one series. `rewind` pretends that an earlier check found only its first episode. */
@@ -106,4 +108,82 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   services.destinations.registerShell(() => {});
   await services.notificationNavigator.handleNotificationTap(notifications[0], 'inapp');
   expect(open.mock.calls).toMatchObject([['title', { kind: 'series', item: { playlistId, id: '20' } }]]);
+});
+
+/** A viewer of 20 series. `seasons` says how many episodes each has, and `reads` which were asked for. */
+function openTurns(isOnDevice: boolean) {
+  const seasons = new Map(Array.from({ length: 20 }, (_, index) => [index + 1, 1]));
+  const reads: number[] = [];
+  const client = {
+    generation: 1,
+    isOnDevice,
+    async seriesDetail(seriesId: number) {
+      reads.push(seriesId);
+      const episodes = Array.from({ length: seasons.get(seriesId)! }, (_, index) => ({
+        id: seriesId * 100 + index,
+        episodeNum: index + 1,
+      }));
+      return seriesDetailFromJson({ episodes: { 1: episodes } });
+    },
+  };
+  const activeProvider = { client, current: { playlistId: 'home' } };
+  const episodeLists = new EpisodeLists({
+    activeProvider: activeProvider as never,
+    files: { read: async () => new Uint8Array(), write: async () => {}, delete: async () => {} },
+    lastAnnounced: () => null,
+    isWatched: () => true,
+  });
+  const stored = new Map<string, string>();
+  const post = vi.fn(async (_path: string, _body: object) => ({ status: 200, text: '' }));
+  const watcher = new NewEpisodeWatcher({
+    activeProvider,
+    episodeLists,
+    http: { post },
+    series: { isLoaded: true, canTellMissing: true, activePlaylistId: 'home' },
+    catalogueMatcher: {
+      itemOf: (id: number) => ({ playlistId: 'home', id }),
+      find: ({ item }: { item: { id: number } }) => ({
+        status: 'listed',
+        entry: { seriesId: item.id, name: `Series ${item.id}`, tmdbId: null },
+      }),
+    },
+    playlists: { activePlaylist: { id: 'home', hasFilmData: false } },
+    favourites: { favouriteSeries: [] },
+    watchProgress: { items: [...seasons.keys()].map((seriesId) => ({ mediaType: 'episode', seriesId })) },
+    platform: {
+      preferences: {
+        getText: (key: string) => stored.get(key),
+        set: async (key: string, text: string) => void stored.set(key, text),
+      },
+    },
+  } as never);
+  async function check() {
+    reads.length = 0;
+    const done = watcher.checkNewEpisodes();
+    await vi.advanceTimersByTimeAsync(10_000);
+    await done;
+    const asked = [...reads];
+    await vi.advanceTimersByTimeAsync(6 * HOUR_MS);
+    return asked;
+  }
+  return { seasons, episodeLists, check, announced: () => post.mock.calls.map(([, body]) => body) };
+}
+
+it('gives every series its turn, and has no limit where the list lies on the device', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => from + at);
+  const { check } = openTurns(false);
+  expect([await check(), await check()]).toEqual([range(1, 12), [...range(13, 20), ...range(1, 4)]]);
+  expect(await openTurns(true).check()).toEqual(range(1, 20));
+});
+
+it('announces what has arrived since a page read the series, also at the first check', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { seasons, episodeLists, check, announced } = openTurns(true);
+  await episodeLists.read(3);
+  seasons.set(3, 2).set(4, 2);
+  await check();
+  expect(announced()).toEqual([{ items: [{ seriesId: 3, title: 'Series 3', season: 1, episode: 2 }] }]);
 });

@@ -77,8 +77,9 @@ export class NewEpisodeWatcher {
     const { generation } = client;
     const isSameLogin = () => activeProvider.client === client && client.generation === generation;
     const after = { ...before };
-    const found = new Map<string, Api.NewEpisode>();
+    const found = new Map<string, { item: Api.NewEpisode; former: object }>();
     let fetched = 0;
+    await episodeLists.load();
     // Those that have waited longest come first, so that all get their turn.
     const candidates = [...this.#newEpisodeCandidates()].sort(
       ([, one], [, other]) =>
@@ -100,15 +101,20 @@ export class NewEpisodeWatcher {
       const latest = detail && latestOf(episodesInOrder([episodesOf(detail)]));
       if (!latest) continue;
       const { season, episodeNum: episode } = latest;
-      if (formerLatest && isBefore(formerLatest, latest)) found.set(key, { ...id, season, episode });
-      after[key] = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
+      const seen = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
+      after[key] = seen;
+      if (formerLatest && isBefore(formerLatest, latest)) {
+        const former = known ?? { ...seen, lm: '', s: formerLatest.season, e: formerLatest.episodeNum };
+        found.set(key, { item: { ...id, season, episode }, former });
+      }
     }
 
     after._at = new Date().toISOString();
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
     // With their old entries back, undelivered episodes are reported again at the next check.
-    if (found.size > 0 && !(await sendReport(http, path, { items: [...found.values()] })))
-      for (const key of found.keys()) after[key] = before[key];
+    const items = [...found.values()].map(({ item }) => item);
+    if (items.length > 0 && !(await sendReport(http, path, { items })))
+      for (const [key, { former }] of found) after[key] = former;
     await platform.preferences.set(storageKey, JSON.stringify(after));
   }
 
