@@ -46,7 +46,12 @@ export function useMutedPreview(
 }
 
 function useCanPreview() {
-  const { device, platform, playback } = usePlayerServices();
+  const { device, platform, playback, playlists } = usePlayerServices();
+  // Another device may be watching over the only one, and some providers end the older stream.
+  const hasSeveralConnections = useNotifier(
+    playlists,
+    ({ activeAccount }) => (activeAccount?.connections ?? 1) > 1,
+  );
   const { isCurrent } = useRoute();
   const isPlaying = useNotifier(playback, (activity) => activity.isPlaying);
   const { surroundings } = platform;
@@ -54,5 +59,6 @@ function useCanPreview() {
     useCallback((listener) => surroundings.onLifecycle(listener), [surroundings]),
     () => surroundings.lifecycle !== 'paused' && surroundings.lifecycle !== 'detached',
   );
-  return device.performanceTier === 'high' && isCurrent && isInForeground && !isPlaying;
+  const isFree = isCurrent && isInForeground && !isPlaying;
+  return device.performanceTier === 'high' && hasSeveralConnections && isFree;
 }

@@ -30,8 +30,9 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
   let emit = (_: PlayerEvent) => {};
   const record = (name: string) => async () => void calls.push(name);
   const app = await renderSignedIn(<Home handle={home} />, {
-    async prepare({ device, platform, films }) {
+    async prepare({ device, platform, films, playlists }) {
       Object.assign(device, { performanceTier: tier });
+      vi.spyOn(playlists, 'activeAccount', 'get').mockReturnValue({ id: 'home', connections: 2 });
       Object.assign(platform, {
         createPlayer(onEvent: typeof emit, { mute }: Record<string, string>) {
           emit = onEvent;
