@@ -31,9 +31,7 @@ export interface OnboardingServices {
     syncCalendar: () => Promise<unknown>;
   };
 }
-export const useOnboarding = servicesHook<
-  OnboardingServices & { readonly appLanguage: AppLanguage; readonly device: DeviceRecord }
->();
+export const useOnboarding = servicesHook<OnboardingServices & { readonly appLanguage: AppLanguage }>();
 
 /** What the set-up wizards read. */
 export const useSetUp = servicesHook<

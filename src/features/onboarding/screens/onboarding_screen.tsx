@@ -6,6 +6,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import logo from '#kit/theme/logo.svg';
+import { useOffer } from '#kit/use_offer.ts';
 import { useOnboarding } from '../onboarding_services.ts';
 import styles from './onboarding_screen.module.css';
 
@@ -38,8 +39,7 @@ const PROFILES: OnboardingSlide = {
 /** What a new installation shows once, before the first sign-in. */
 export function OnboardingScreen({ onDone }: { onDone: () => void }) {
   const { t } = useTranslation();
-  const { device } = useOnboarding();
-  const all = [...FIRST_SLIDES, device.hasOwnAccounts ? PROFILES : ALL_SCREENS];
+  const all = [...FIRST_SLIDES, useOffer('sync') ? ALL_SCREENS : PROFILES];
   const slides = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState(0);
   const isLast = current === all.length - 1;

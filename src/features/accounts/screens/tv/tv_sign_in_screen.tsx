@@ -14,6 +14,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { TvPairing, type TvPairingState } from '../../stores/tv_pairing.ts';
 import { useAccountForm } from '../use_account_form.ts';
@@ -29,7 +30,7 @@ const LAST_SECONDS = 30;
  */
 export function TvSignInScreen() {
   const { t } = useTranslation();
-  const { session, device } = useAccounts();
+  const { session } = useAccounts();
   const { navigator } = useScreen();
   useEffect(
     () =>
@@ -48,7 +49,7 @@ export function TvSignInScreen() {
         <span>{t('pairing.tagline')}</span>
       </header>
       <div className={styles.ways}>
-        {device.hasOwnAccounts ? <NewAccountCard /> : <PairingCard />}
+        {useOffer('pairing') ? <PairingCard /> : <NewAccountCard />}
         <EmailCard />
       </div>
       <TvFeatureHighlights />
@@ -167,7 +168,8 @@ const secondsUntil = (time: number) => Math.max(0, Math.ceil((time - Date.now())
 
 function EmailCard() {
   const { t } = useTranslation();
-  const { auth, device } = useAccounts();
+  const { auth } = useAccounts();
+  const hasPairing = useOffer('pairing');
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const form = useAccountForm();
@@ -186,7 +188,7 @@ function EmailCard() {
   };
   return (
     <section className={styles.card} data-focus-column>
-      <h2>{t(device.hasOwnAccounts ? 'auth.alreadyHaveAccount' : 'pairing.signInHeader')}</h2>
+      <h2>{t(hasPairing ? 'pairing.signInHeader' : 'auth.alreadyHaveAccount')}</h2>
       <div className={styles.fields}>
         <LabeledTextInput
           value={email}
@@ -196,7 +198,7 @@ function EmailCard() {
           keyboardType="email"
           keyboardAction="next"
           onSubmitted={() => passwordField.requestFocus()}
-          autofocus={!device.hasOwnAccounts}
+          autofocus={hasPairing}
         />
         <LabeledPasswordInput
           value={password}
@@ -214,7 +216,7 @@ function EmailCard() {
           onPressed={() => void signIn()}
         />
       </div>
-      {!device.hasOwnAccounts && (
+      {hasPairing && (
         <div className={styles.create}>
           <CreateAccountButton />
         </div>

@@ -10,6 +10,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import {
   type Feedback,
@@ -48,7 +49,8 @@ export interface TvFeedbackProps {
 /** Feedback without typing: one press sends a reason, and a QR code continues on the phone. */
 export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
   const { t, i18n } = useTranslation();
-  const { feedback, device } = useEngagement();
+  const { feedback } = useEngagement();
+  const hasPairing = useOffer('pairing');
   const { close } = useRoute();
   const { kind, reasons, title, subtitle } = FORMS[source];
   const [context] = useState(() => feedback.deviceContext(stats));
@@ -89,7 +91,7 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
                 <AppIcon glyph="checkCircle" size={tvScaled(36)} colour="var(--good-colour)" />
                 {t('feedback.sent')}
               </h2>
-              {!device.hasOwnAccounts && <p>{t('feedback.tv.sentBody')}</p>}
+              {hasPairing && <p>{t('feedback.tv.sentBody')}</p>}
               <TvPillButton label={t('common.close')} autofocus onActivate={() => close()} />
             </div>
           ) : (
@@ -111,7 +113,7 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
               )}
             </div>
           )}
-          {!device.hasOwnAccounts && <HandoffCard source={source} context={context} />}
+          {hasPairing && <HandoffCard source={source} context={context} />}
         </main>
         <TvKeyHintBar hints={hints} />
       </div>

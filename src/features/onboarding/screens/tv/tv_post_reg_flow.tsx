@@ -3,6 +3,7 @@ import { TvAddPlaylistStep } from '#features/playlists';
 import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { DecorativeBackdrop } from '#kit/painters/painters.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSetUp } from '../../onboarding_services.ts';
 import { LOADER_STEP } from '../../services/wizard_steps.ts';
 import { PICKED_KINDS } from '../../stores/taste_picks.ts';
@@ -19,7 +20,8 @@ import styles from './tv_wizard.module.css';
  */
 export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   const { t } = useTranslation();
-  const { onboardingTracker, device } = useSetUp();
+  const { onboardingTracker } = useSetUp();
+  const hasPairing = useOffer('pairing');
   const { flow, picks, position, step } = useWizard('tv', onComplete);
   useBackInterceptor(() => {
     flow.stepBack();
@@ -46,7 +48,7 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
               })}
             </b>
             <StepDotsIndicator current={index} total={labels.length} />
-            <small>{!device.hasOwnAccounts && t('postRegistration.continueOnPhoneHint')}</small>
+            <small>{hasPairing && t('postRegistration.continueOnPhoneHint')}</small>
           </header>
           <div key={step} className={styles.body}>
             {step === 0 ? (

@@ -1,0 +1,24 @@
+import { expect, test } from '../support/signed_in.ts';
+
+test('Back returns to "Discover" from the place of a feature, and only once', async ({ page, app }) => {
+  await app.open('Settings');
+  const focused = page.locator(':focus');
+  const section = page.getByRole('button', { name: 'Discover' });
+  while (!(await section.evaluate((tile) => tile === document.activeElement))) await app.press('ArrowDown');
+  await app.press('Enter');
+  const feature = /Trending/;
+  while (!feature.test((await focused.textContent()) ?? '')) await app.press('ArrowDown');
+
+  await app.press('Enter');
+  await expect(page.locator('[data-tab="home"]:not([inert])')).toBeVisible();
+  await app.press('Escape');
+  await expect(focused).toHaveText(feature);
+  // A section of the settings leads back as well.
+  while (!/quality/i.test((await focused.textContent()) ?? '')) await app.press('ArrowDown');
+  await app.press('Enter');
+  await expect(page.locator('[data-section="playback"]')).toBeVisible();
+  await app.press('Escape');
+  await expect(focused).toHaveText(/quality/i);
+  await app.press('Escape');
+  await expect(section).toBeFocused();
+});
