@@ -49,7 +49,6 @@ export default {
   heroSeasons_other: 'المواسم: {{count}}',
   cultSeries: 'مسلسل أيقوني',
   cultMovie: 'فيلم أيقوني',
-  noImage: 'لا توجد صورة',
   heroInPlaylist: 'في قائمتك',
   heroNotInPlaylist: 'ليس في قائمتك',
   featured: 'مختارات',

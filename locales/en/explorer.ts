@@ -37,7 +37,6 @@ const explorer = {
   heroSeasons_other: '{{count}} seasons',
   cultSeries: 'Cult series',
   cultMovie: 'Cult film',
-  noImage: 'No image',
   heroInPlaylist: 'In your playlist',
   heroNotInPlaylist: 'Not in your playlist',
   featured: 'Featured',

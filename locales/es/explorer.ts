@@ -37,7 +37,6 @@ export default {
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Serie de culto',
   cultMovie: 'Película de culto',
-  noImage: 'Sin imagen',
   heroInPlaylist: 'En tu lista',
   heroNotInPlaylist: 'No está en tu lista',
   featured: 'Destacados',

@@ -37,7 +37,6 @@ export default {
   heroSeasons_other: '{{count}} saisons',
   cultSeries: 'Série culte',
   cultMovie: 'Film culte',
-  noImage: "Pas d'image",
   heroInPlaylist: 'Dans votre playlist',
   heroNotInPlaylist: 'Absent de votre playlist',
   featured: 'À la une',

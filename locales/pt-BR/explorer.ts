@@ -37,7 +37,6 @@ export default {
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Série cult',
   cultMovie: 'Filme cult',
-  noImage: 'Sem imagem',
   heroInPlaylist: 'Na sua playlist',
   heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',

@@ -37,7 +37,6 @@ export default {
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Série de culto',
   cultMovie: 'Filme de culto',
-  noImage: 'Sem imagem',
   heroInPlaylist: 'Na sua playlist',
   heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',
