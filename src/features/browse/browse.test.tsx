@@ -119,23 +119,24 @@ it('asks a portal for each further page once, and waits for the viewer after a f
     films: Array.from({ length: 60 }, (_, at) => {
       const streamId = 9e6 + page * 100 + at;
       const name = `Film ${String.fromCharCode(65 + (at % 26))} ${streamId}`;
-      const versions = [{ ...sample!.versions[0]!, streamId, categoryId }];
+      const versions = [{ ...sample!.versions[0]!, streamId, categoryIds: [categoryId] }];
       const names = { name, displayName: null, rawName: name, rawNames: [name], tmdbId: null };
-      return { ...sample!, ...names, streamId, categoryId, categoryIds: [], versions };
+      return { ...sample!, ...names, streamId, categoryId, categoryIds: [categoryId], versions };
     }),
     total: 180,
     series: [],
     ids: Array.from({ length: 60 }, (_, at) => 9e6 + page * 100 + at),
     nextPage: page < 3 ? page + 1 : null,
   }));
+  // The newest titles of all categories are there, too.
   const requested = () => pages.mock.calls.map(([, , page]) => page);
   await tap('EN · Drama');
-  const scroller = (await screen.findByText('60+')).closest('header')!.parentElement!;
+  const scroller = (await screen.findByText(/^6\d\+$/)).closest('header')!.parentElement!;
   const scrollTo = (scrollTop: number) => fireEvent.scroll(scroller, { target: { scrollTop } });
   expect(requested()).toEqual([1]);
 
   for (const top of [9500, 9600, 9700]) scrollTo(top);
-  await screen.findByText('120+');
+  await screen.findByText(/^12\d\+$/);
   expect(requested()).toEqual([1, 2]);
 
   pages.mockResolvedValueOnce(null);
@@ -143,7 +144,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   const retry = await screen.findByText('Try again');
   expect(requested()).toEqual([1, 2, 3]);
   fireEvent.click(retry);
-  await screen.findByText('180');
+  await screen.findByText(/^18\d$/);
   expect(requested()).toEqual([1, 2, 3, 3]);
 
   const quiet = { id: '0', name: 'EN | QUIET' };

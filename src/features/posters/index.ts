@@ -36,7 +36,7 @@ export {
   UhdBadge,
 } from './tiles/badges.tsx';
 export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
-export { CollectionPicture, lookOfCollection, looksOf } from './tiles/collection_picture.tsx';
+export { CollectionPicture, lookOfCollection } from './tiles/collection_picture.tsx';
 export { PosterFan } from './tiles/poster_fan.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';

@@ -1,18 +1,10 @@
-import type { TitleKind, TitleLook } from '#core/titles.ts';
+import { lookOf, type TitleKind, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
-import {
-  type CatalogueHub,
-  type EntryRow,
-  type EntryRowId,
-  type HubEntry,
-  type HubProgress,
-  type HubRow,
-  lookOfEntry,
-} from './hub.ts';
+import type { CatalogueHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
 import {
   countedRow,
   dedupeTake,
@@ -157,7 +149,7 @@ export function platformsRow(
     if (entries.length < FEWEST_ON_TILE) return [];
     const titles: TitleLook[] = [];
     for (const entry of entries)
-      if ((entry.posterUrl || entry.backdropUrl) && titles.push(lookOfEntry(entry)) === FAN_LENGTH) break;
+      if ((entry.posterUrl || entry.backdropUrl) && titles.push(lookOf(entry)) === FAN_LENGTH) break;
     return [{ platform, count: entries.length, titles }];
   });
   return tiles.length > 0 || isAwaitingFilmData ? { id: 'platforms', kind: 'platforms', tiles } : null;

@@ -127,12 +127,6 @@ export const emptyHub = (kind: TitleKind): CatalogueHub<never> => ({
   genreNames: new Map(),
 });
 
-export const lookOfEntry = ({ title, posterUrl, backdropUrl }: HubEntry): TitleLook => ({
-  name: title,
-  posterUrl,
-  backdropUrl,
-});
-
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
 export const catalogueItemKey = (item: CatalogueTitle) =>
   isSeriesEntry(item) ? `s${item.seriesId}` : `m${item.streamId}`;

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import type { CuratedList } from '#features/metadata';
-import { CollectionPicture, lookOfCollection, looksOf, useIsNear } from '#features/posters';
+import { CollectionPicture, lookOfCollection, useIsNear } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -49,9 +50,12 @@ export function CollectionCard({
             {isNear && <CollectionPicture collection={collection} />}
             {isWide && isNear && lookOfCollection(collection).backdropUrl && (
               <div className={styles.strip}>
-                {looksOf(items.slice(0, 3)).map((look, at) => (
-                  <TitlePicture key={at} title={look} frame="fan" width={40 * scale} height={60 * scale} />
-                ))}
+                {items
+                  .slice(0, 3)
+                  .map(lookOf)
+                  .map((look, at) => (
+                    <TitlePicture key={at} title={look} frame="fan" width={40 * scale} height={60 * scale} />
+                  ))}
               </div>
             )}
             <div className={styles.about}>

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { type CuratedList, genreLabels } from '#features/metadata';
-import { lookOfCollection, looksOf, StarRating } from '#features/posters';
+import { lookOfCollection, PosterFan, StarRating } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -14,15 +15,6 @@ const SOURCE_COLOURS = [
   [/rotten/i, '#22C55E'],
   [/sens/i, '#8B5CF6'],
 ] as const;
-/** They stay clear of the strip of thumbnails. */
-const FLOATING_SLOTS = [
-  { width: 100, height: 150, right: 60, bottom: 190, tilt: -0.06, speed: 1 },
-  { width: 85, height: 128, right: 180, bottom: 250, tilt: 0.04, speed: 1.4 },
-  { width: 95, height: 143, right: 120, bottom: 110, tilt: -0.03, speed: 0.8 },
-  { width: 80, height: 120, right: 270, bottom: 140, tilt: 0.06, speed: 1.2 },
-];
-const FLOAT_PERIOD_S = 25;
-
 /**
  * The header of the wide layout. It takes its colour from `--collection-accent`;
  * `hasAccent` sets off the burst.
@@ -50,20 +42,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
       <div className={styles.sweep} />
       <div className={styles.shades} />
       <div className={styles.content} data-moves>
-        {items.length >= FLOATING_SLOTS.length &&
-          looksOf(items.slice(0, FLOATING_SLOTS.length)).map((look, slot) => {
-            const { width, height, right, bottom, tilt, speed } = FLOATING_SLOTS[slot]!;
-            return (
-              <div
-                key={slot}
-                className={styles.floating}
-                // Each poster has a period of its own, so none jumps when a cycle ends.
-                style={{ right, bottom, '--tilt': `${tilt}rad`, '--period': `${FLOAT_PERIOD_S / speed}s` }}
-              >
-                <TitlePicture title={look} frame="fan" width={width} height={height} />
-              </div>
-            );
-          })}
+        <PosterFan titles={items.map(lookOf)} className={styles.fan} />
         {hasAccent && <div className={styles.burst} />}
         <div className={styles.about}>
           {source && (
@@ -105,14 +84,17 @@ function ThumbnailStrip({ collection: { items, showRanking } }: { collection: Cu
   };
   return (
     <div className={styles.strip}>
-      {looksOf(items.slice(0, 12)).map((look, index) => (
-        <button key={index} type="button" aria-pressed={index === selected} onClick={() => select(index)}>
-          <TitlePicture title={look} frame="wide" width={120} height={76} isNamed>
-            <b dir="auto">{look.name}</b>
-          </TitlePicture>
-          {showRanking && <small>{`#${index + 1}`}</small>}
-        </button>
-      ))}
+      {items
+        .slice(0, 12)
+        .map(lookOf)
+        .map((look, index) => (
+          <button key={index} type="button" aria-pressed={index === selected} onClick={() => select(index)}>
+            <TitlePicture title={look} frame="wide" width={120} height={76} isNamed>
+              <b dir="auto">{look.name}</b>
+            </TitlePicture>
+            {showRanking && <small>{`#${index + 1}`}</small>}
+          </button>
+        ))}
     </div>
   );
 }

@@ -1,13 +1,10 @@
-import type { TitleLook } from '#core/titles.ts';
+import { lookOf, type TitleLook } from '#core/titles.ts';
 import type { CuratedList } from '#features/metadata';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import styles from './collection_picture.module.css';
 import { PosterFan } from './poster_fan.tsx';
 
 type Pictured = Pick<CuratedList, 'title' | 'backdropUrl' | 'items'>;
-
-export const looksOf = (items: CuratedList['items']): TitleLook[] =>
-  items.map(({ title, posterUrl, backdropUrl }) => ({ name: title, posterUrl, backdropUrl }));
 
 /**
  * What a collection looks like: a wide picture of its own or of a title, or the colours of its name. The first
@@ -24,6 +21,6 @@ export function lookOfCollection({ title, backdropUrl, items }: Pictured): Title
 export const CollectionPicture = ({ collection }: { collection: Pictured }) => (
   <span className={styles.picture}>
     <TitlePicture title={lookOfCollection(collection)} frame="wide" isNamed />
-    <PosterFan titles={looksOf(collection.items)} className={styles.posters} />
+    <PosterFan titles={collection.items.map(lookOf)} className={styles.posters} />
   </span>
 );

@@ -42,8 +42,7 @@ export function usePlayChannel() {
 export function useShownHit({ kind, item, title, image }: SmartSearchItem, isNear = true) {
   const { films } = useSearch();
   const found = kind === 'channel' ? null : knownTitle(item, films.activePlaylistId ?? '');
-  const shown = useShownResult(found, isNear);
-  return shown ? { name: shown.name, image: shown.posterUrl } : { name: title, image };
+  return useShownResult(found, isNear) ?? { name: title, posterUrl: image, backdropUrl: null };
 }
 
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { FocusRingBox, SectionFocusRing } from '../gallery/focus_rings.tsx';
 import { GuideChoiceButton, TvMenuAction } from '../gallery/guide_choices.tsx';
@@ -18,7 +17,6 @@ import {
   TvButton,
   TvLandscapeCard,
   TvLogoBadge,
-  TvPosterCard,
   TvProgressBar,
   TvSectionTile,
   TvTag,
@@ -169,7 +167,6 @@ const Actions = () => (
 );
 
 const Controls = () => {
-  const picture = useExamplePictures();
   const [section, setSection] = useState(0);
   return (
     <>
@@ -198,7 +195,6 @@ const Controls = () => {
             {index ? title : <TvLogoBadge name={title} size={96} />}
           </TvLandscapeCard>
         ))}
-        <TvPosterCard title="Night Train" imageUrl={picture('f1p.jpg', 'w342')} width={110} height={165} />
       </div>
     </>
   );

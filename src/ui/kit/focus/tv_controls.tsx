@@ -122,15 +122,6 @@ export const TvLandscapeCard = ({
   </div>
 );
 
-export const TvPosterCard = ({
-  imageUrl,
-  ...card
-}: TvCardProps & { imageUrl: string | null | undefined }) => (
-  <TvLandscapeCard {...card}>
-    <TvNetworkImage address={imageUrl} width={card.width} height={card.height} fit="cover" />
-  </TvLandscapeCard>
-);
-
 /** A team crest or channel logo, with initials as the fallback. */
 export const TvLogoBadge = ({
   name,

@@ -1,5 +1,6 @@
 import { type UIEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { qualityBadgeText, StarRating, useArtworkAccent, useCarouselClock } from '#features/posters';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
@@ -9,7 +10,7 @@ import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.
 import { animationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { HeroButton } from '../hub/hero_pieces.tsx';
 import styles from './hero_carousel.module.css';
-import { HeroPageIndicator, lookOfSlide, useHeroFacts } from './hero_parts.tsx';
+import { HeroPageIndicator, useHeroFacts } from './hero_parts.tsx';
 import type { HeroProps, HeroSlide } from './hero_slide.ts';
 
 const MAX_PAGES = 7;
@@ -50,7 +51,7 @@ export function HeroCarousel({ slides: all, onSelect, onPlay, autoPlay }: HeroPr
     setScrolledTo(Math.round(position));
   };
   const release = () => setTouch({ ...touch, phase: 'resting' });
-  const accent = useArtworkAccent(slides[index]?.backdropUrl ?? slides[index]?.posterUrl);
+  const accent = useArtworkAccent(slides[index] && lookOf(slides[index]));
 
   return (
     <div className={styles.hero} data-medium={isMediumWidth || undefined}>
@@ -106,7 +107,7 @@ function HeroCarouselPage({
 }) {
   const { t } = useTranslation();
   const { width } = useLayoutMetrics();
-  const accent = useArtworkAccent(slide.backdropUrl ?? slide.posterUrl) ?? 'var(--accent-colour)';
+  const accent = useArtworkAccent(lookOf(slide)) ?? 'var(--accent-colour)';
   const facts = useHeroFacts()(slide);
   const quality = qualityBadgeText(slide.quality ?? '');
   const select = () => {
@@ -120,7 +121,7 @@ function HeroCarouselPage({
   return (
     <>
       <div className={styles.artwork}>
-        <TitlePicture title={lookOfSlide(slide)} frame="hero" />
+        <TitlePicture title={lookOf(slide)} frame="hero" />
       </div>
       <button
         type="button"

@@ -1,12 +1,13 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { StarRating, useArtworkAccent, useCarouselClock, useHeroImages } from '#features/posters';
 import { consume, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { HeroButton, TitleArt } from '../hub/hero_pieces.tsx';
 import styles from './hero_page_carousel.module.css';
-import { ClockFill, HeroBackdrops, lookOfSlide, useHeroFacts } from './hero_parts.tsx';
+import { ClockFill, HeroBackdrops, useHeroFacts } from './hero_parts.tsx';
 import type { HeroProps } from './hero_slide.ts';
 
 const SLIDE_MS = 6000;
@@ -31,7 +32,7 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
 
   const imagesOf = useHeroImages([...slides.slice(0, 3), slide, slides[(index + 1) % count]]);
   const images = imagesOf(slide);
-  const accent = useArtworkAccent(slide.backdropUrl ?? slide.posterUrl) ?? 'var(--accent-colour)';
+  const accent = useArtworkAccent(lookOf(slide)) ?? 'var(--accent-colour)';
   const facts = [...useHeroFacts()(slide), ...(slide.quality ? [slide.quality] : [])];
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const step = stepAlong('horizontal', event);
@@ -110,7 +111,7 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
       <div className={styles.strip}>
         {slides.map((one, at) => (
           <button key={one.key} type="button" aria-pressed={at === index} onClick={() => show(at)}>
-            <TitlePicture title={lookOfSlide(one)} frame="wide" width={120} height={76} isNamed>
+            <TitlePicture title={lookOf(one)} frame="wide" width={120} height={76} isNamed>
               <span className={styles.label} dir="auto">
                 {one.title}
               </span>

@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { TitleLook } from '#core/titles.ts';
+import { lookOf } from '#core/titles.ts';
 import { genreLabel } from '#features/metadata';
 import type { CarouselClock } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
@@ -49,12 +49,6 @@ export const HeroPageIndicator = ({
   </div>
 );
 
-export const lookOfSlide = ({ title, posterUrl, backdropUrl }: HeroSlide): TitleLook => ({
-  name: title,
-  posterUrl,
-  backdropUrl,
-});
-
 /**
  * Cross-fades between backdrops. The next one is already there, invisibly, so that it has
  * loaded when its turn comes.
@@ -84,7 +78,7 @@ export function HeroBackdrops({
           data-shown={at === index || undefined}
           style={{ transitionDuration: `${fadeMs}ms`, ...styleOf?.(at) }}
         >
-          <TitlePicture title={lookOfSlide(slide)} frame="hero" className={className} />
+          <TitlePicture title={lookOf(slide)} frame="hero" className={className} />
         </div>
       ),
   );

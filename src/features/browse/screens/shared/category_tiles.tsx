@@ -20,7 +20,7 @@ export function CategoryTile({
   const style = platform && platformStyles[platform];
   // Several categories can be those of one platform.
   const details = [style && labelBesidesPlatform(label), countText].filter(Boolean).join(' · ');
-  const accent = useArtworkAccent(style || isSlow ? null : newest[0]?.posterUrl);
+  const accent = useArtworkAccent(style || isSlow ? null : newest[0], 'fan');
   const colour = accent ? `color-mix(in srgb, ${accent} 55%, #0f1419)` : nameColour(label);
   return (
     <span

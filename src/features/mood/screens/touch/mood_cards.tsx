@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { type BackendTitle, genreLabels } from '#features/metadata';
-import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList, useFormats } from '#kit/theme/formats.ts';
@@ -35,17 +35,15 @@ const Card = ({
   </PressableSurface>
 );
 
+/** The name stands beside it. */
 const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
-  <NetworkImage
-    className={styles.poster}
-    address={pick.posterUrl}
+  <TitlePicture
+    title={lookOf(pick)}
+    frame="upright"
     width={width}
     height={width * 1.5}
-    fallback={
-      <span className={styles.noPoster}>
-        <AppIcon glyph="filmPlaceholder" size={24} />
-      </span>
-    }
+    className={styles.poster}
+    isNamed
   />
 );
 
@@ -59,16 +57,17 @@ export const MoodListCard = (props: CardProps) => (
 
 export const MoodHeroCard = (props: CardProps) => (
   <Card {...props} className={`${styles.picture} ${styles.hero}`}>
-    <Artwork pick={props.pick} />
-    <Facts pick={props.pick} genreCount={2} hasOverview />
-    {props.pick.posterUrl && <Poster pick={props.pick} width={100} />}
+    <Artwork pick={props.pick}>
+      <Facts pick={props.pick} genreCount={2} hasOverview />
+    </Artwork>
   </Card>
 );
 
 export const MoodGridCard = (props: CardProps) => (
   <Card {...props} className={styles.picture}>
-    <Artwork pick={props.pick} />
-    <Facts pick={props.pick} genreCount={0} />
+    <Artwork pick={props.pick}>
+      <Facts pick={props.pick} genreCount={0} />
+    </Artwork>
   </Card>
 );
 
@@ -87,14 +86,10 @@ export function PlaylistMatchCard(props: CardProps) {
   );
 }
 
-const Artwork = ({ pick: { backdropUrl, posterUrl } }: { pick: BackendTitle }) => (
-  <span className={styles.artwork}>
-    {backdropUrl ? (
-      <NetworkImage address={backdropUrl} />
-    ) : (
-      posterUrl && <BlurredPosterBackground address={posterUrl} />
-    )}
-  </span>
+const Artwork = ({ pick, children }: { pick: BackendTitle; children: ReactNode }) => (
+  <TitlePicture title={lookOf(pick)} frame="wide" isNamed>
+    <span className={styles.caption}>{children}</span>
+  </TitlePicture>
 );
 
 function Facts({

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ChannelMonogram } from '#features/catalogue';
 import type { ActorSpotlight } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
@@ -28,27 +29,6 @@ function useExpansion(isOffered: boolean) {
   return { isExpanded: isExpanded && isOffered, action: isOffered ? action : undefined };
 }
 
-const SearchPoster = ({
-  shown,
-  width,
-}: {
-  shown: ReturnType<typeof useShownHit>;
-  width?: number | undefined;
-}) => (
-  <span className={styles.poster} style={{ width }}>
-    <NetworkImage
-      address={shown.image}
-      width={width}
-      height={width && width * 1.5}
-      fallback={
-        <span className={styles.titleFallback} aria-hidden>
-          {shown.name}
-        </span>
-      }
-    />
-  </span>
-);
-
 export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: HitsProps['onTap'] }) {
   const { t } = useTranslation();
   const kind = t(item.kind === 'series' ? 'search.seriesOne' : 'search.movieOne');
@@ -58,7 +38,9 @@ export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: H
     <PressableSurface shape="list" showRing cornerRadius={18} onTap={() => onHit(item)}>
       {() => (
         <div className={styles.best}>
-          <SearchPoster shown={shown} width={84} />
+          <span className={styles.poster} style={{ width: 84 }}>
+            <TitlePicture title={shown} frame="upright" width={84} height={126} isNamed />
+          </span>
           <div>
             <small>{t('search.bestMatch')}</small>
             <b dir="auto">{shown.name}</b>
@@ -91,7 +73,9 @@ function SearchPosterTile({
   const shown = useShownHit(item, isInView);
   return (
     <div className={styles.tile} style={{ width }}>
-      <SearchPoster shown={shown} width={width} />
+      <span className={styles.poster} style={{ width }}>
+        <TitlePicture title={shown} frame="upright" width={width} height={width && 1.5 * width} />
+      </span>
       <p dir="auto">{shown.name}</p>
       <HitFact item={item} name={shown.name} />
     </div>

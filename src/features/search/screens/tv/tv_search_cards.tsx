@@ -8,10 +8,11 @@ import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
-import { TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import type { TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { channelMonogram } from '#text/channels/monogram.ts';
 import { useSearch } from '../../search_services.ts';
 import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
@@ -61,7 +62,8 @@ export function TvSearchTopResultCard({
   ...focusable
 }: TvTileProps & { item: SmartSearchItem; resume: WatchProgressItem | null; onLongPress: () => void }) {
   const { t } = useTranslation();
-  const { name, image } = useShownHit(item);
+  const shown = useShownHit(item);
+  const { name } = shown;
   const fact = useHitFact(item, name);
   const isChannel = item.kind === 'channel';
   const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
@@ -72,9 +74,9 @@ export function TvSearchTopResultCard({
           <div className={styles.top}>
             <div className={styles.art}>
               {isChannel ? (
-                <TvChannelArt logo={image} width={94} height={155} />
+                <TvChannelArt logo={shown.posterUrl} width={94} height={155} />
               ) : (
-                <TvPosterArt imageUrl={image} title={name} width={122} height={183} radius={10} />
+                <TvTitlePicture title={shown} frame="upright" width={122} height={183} isNamed />
               )}
             </div>
             <div className={styles.topTexts}>

@@ -143,9 +143,15 @@ export function TvSearchResultView({
 }
 
 function HitPoster({ hit, isInView, ...tile }: TvTileProps & { hit: SmartSearchItem; isInView?: boolean }) {
-  const { name, image } = useShownHit(hit, isInView);
+  const shown = useShownHit(hit, isInView);
   return (
-    <TvPosterTile imageUrl={image} title={name} subtitle={useHitFact(hit, name)} {...TV_POSTER} {...tile} />
+    <TvPosterTile
+      look={shown}
+      title={shown.name}
+      subtitle={useHitFact(hit, shown.name)}
+      {...TV_POSTER}
+      {...tile}
+    />
   );
 }
 

@@ -1,12 +1,18 @@
 import { useEffect, useMemo } from 'react';
-import { linkToBackendTitle, linkToTitle, type TitleLink } from '#features/catalogue';
+import type { KnownTitle } from '#core/titles.ts';
+import { knownTitle, linkToBackendTitle, linkToTitle, type TitleLink } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSearch } from '../../search_services.ts';
 
 const MOST_TITLES = 12;
 
+export interface PopularTitle {
+  readonly title: KnownTitle;
+  readonly link: TitleLink;
+}
+
 /** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
-export function useTvPopularTitles(): readonly TitleLink[] {
+export function useTvPopularTitles(): readonly PopularTitle[] {
   const { homeFeed, films, series, titleRows } = useSearch();
   const trending = useNotifier(homeFeed, ({ feed }) => feed?.trending);
   const filmRow = useNotifier(films, () => titleRows.films.trending);
@@ -14,8 +20,8 @@ export function useTvPopularTitles(): readonly TitleLink[] {
   const fromFeed = useMemo(
     () =>
       (trending ?? [])
-        .filter(({ isAvailableInPlaylist, posterUrl }) => isAvailableInPlaylist && posterUrl)
-        .map(linkToBackendTitle),
+        .filter(({ isAvailableInPlaylist }) => isAvailableInPlaylist)
+        .map((title): PopularTitle => ({ title, link: linkToBackendTitle(title) })),
     [trending],
   );
   const needsFallback = fromFeed.length === 0;
@@ -25,7 +31,8 @@ export function useTvPopularTitles(): readonly TitleLink[] {
   if (!needsFallback) return fromFeed.slice(0, MOST_TITLES);
   return Array.from({ length: Math.max(filmRow.length, seriesRow.length) }, (_, at) => at)
     .flatMap((at) => [filmRow[at], seriesRow[at]])
-    .flatMap((title) => (title ? linkToTitle(title) : []))
-    .filter(({ posterUrl }) => posterUrl)
+    .flatMap((entry) =>
+      entry ? { title: knownTitle(entry, films.activePlaylistId ?? ''), link: linkToTitle(entry) } : [],
+    )
     .slice(0, MOST_TITLES);
 }
