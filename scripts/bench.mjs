@@ -14,7 +14,7 @@ await build();
 const wanted = process.argv.slice(2);
 const files = readdirSync('bench').filter((name) => name.endsWith('.bench.ts'));
 const typescript = new URL('./ts.mjs', import.meta.url).href;
-let failed = false;
+const failed = [];
 for (const file of files.sort()) {
   if (wanted.length > 0 && !wanted.some((name) => file.startsWith(name))) continue;
   console.log(`\n${file.replace('.bench.ts', '')}`);
@@ -23,6 +23,7 @@ for (const file of files.sort()) {
     stdio: 'inherit',
     env: { ...process.env, NODE_ENV: 'production' },
   });
-  failed ||= status !== 0;
+  if (status !== 0) failed.push(file);
 }
-process.exit(failed ? 1 : 0);
+if (failed.length > 0) console.error(`\nThese broke off: ${failed.join(', ')}`);
+process.exit(failed.length > 0 ? 1 : 0);

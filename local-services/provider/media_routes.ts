@@ -78,7 +78,7 @@ export class Media {
     });
   }
 
-  /** Begins at that time of the provider's clock and ends after so many minutes. */
+  /** A past programme. `start` is on the provider's clock. */
   async archive(
     context: Context,
     viewer: ViewerAccount | undefined,

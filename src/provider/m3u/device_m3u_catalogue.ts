@@ -205,7 +205,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     this.#unplug();
   }
 
-  /** Also tells the player as whom it has to open the stream. */
+  /** Also remembers the user agent that the stream's line asks for. */
   #addressIn(line: string | null) {
     if (line === null) return null;
     const { address, userAgent } = splitStreamAddress(line);

@@ -15,7 +15,7 @@ export interface EpisodeEntry {
   episode: number | null;
   /** When it is null, the entry's name serves as the title. */
   title: string | null;
-  /** What the entry is if others of its group have the same name but for the number at its end. */
+  /** What the entry is if others of its group have the same name except for the number at its end. */
   numbered?: { series: string; episode: number } | null;
 }
 export type EntryKind = { kind: 'live' } | { kind: 'film' } | EpisodeEntry;

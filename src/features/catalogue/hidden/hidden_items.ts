@@ -40,7 +40,7 @@ export class HiddenItems {
     return isAdult || ids.some((id) => this.#adultIds.has(id)) || this.#hidesAll(ids);
   }
 
-  /** The title without its hidden versions, but for that with the id `ownId`. */
+  /** The title without its hidden versions. The one with the id `ownId` always stays. */
   offered<Title extends Film | Series>(title: Title, ownId?: number): Title {
     const { rawNames } = title;
     const versions: readonly (FilmVersion | SeriesVersion)[] = title.versions;
