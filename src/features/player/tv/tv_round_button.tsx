@@ -3,7 +3,8 @@ import { TvFocusCard, type TvFocusCardProps } from '#kit/focus/tv_focus_card.tsx
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 
-interface TvRoundButtonProps extends Pick<TvFocusCardProps, 'onSelect' | 'autofocus' | 'focusNode'> {
+interface TvRoundButtonProps
+  extends Pick<TvFocusCardProps, 'onSelect' | 'isRepeatable' | 'autofocus' | 'focusNode'> {
   glyph: Glyph;
   label: string;
   diameter?: number;

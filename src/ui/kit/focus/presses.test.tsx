@@ -68,8 +68,12 @@ it('gives up a long press when the focus goes, and ignores the release of a key 
 });
 
 it('drops the second of two presses of cards within 350 ms, and renews the time with accepted ones only', async () => {
+  const onJump = vi.fn();
   await show(
     <>
+      <TvFocusCard onSelect={onJump} isRepeatable>
+        jump
+      </TvFocusCard>
       <TvFocusCard onSelect={onPress}>one</TvFocusCard>
       <TvFocusCard onSelect={onPress}>other</TvFocusCard>
     </>,
@@ -82,6 +86,8 @@ it('drops the second of two presses of cards within 350 ms, and renews the time 
   wait(50);
   press('other');
   expect(onPress).toHaveBeenCalledTimes(2);
+  for (let time = 0; time < 4; time++) press('jump');
+  expect(onJump).toHaveBeenCalledTimes(4);
 });
 
 it('a card with a long press acts when the key is let go, or once with the first repeat', async () => {

@@ -16,6 +16,8 @@ export interface TvFocusCardProps {
   /** A function is called again whenever the focus changes. */
   children: ReactNode | ((focused: boolean) => ReactNode);
   onSelect?: (() => void) | undefined;
+  /** Each press counts, however quickly it follows. Otherwise the second of a double press is dropped. */
+  isRepeatable?: boolean | undefined;
   /** Called when OK is held. With it, a short press acts on key up. */
   onLongPress?: (() => void) | undefined;
   onFocusChange?: ((focused: boolean) => void) | undefined;
@@ -45,6 +47,7 @@ export function TvFocusCard(props: TvFocusCardProps) {
 function CardOnTv({
   children,
   onSelect,
+  isRepeatable = false,
   onLongPress,
   onFocusChange,
   onKey,
@@ -60,9 +63,10 @@ function CardOnTv({
   const { pressGuard } = useFocusServices();
   const node = useFocusNode(focusNode);
   const isFirstFocus = useRef(true);
+  const select = () => (isRepeatable || pressGuard.accept()) && onSelect?.();
   const press = useOkPress({
     isOk: isTvActivateKey,
-    onPress: () => pressGuard.accept() && onSelect?.(),
+    onPress: select,
     onLongPress,
     longPressAt: 'repeat',
   });
@@ -84,7 +88,7 @@ function CardOnTv({
       node={node}
       press={press}
       onKey={onKey}
-      onClick={() => pressGuard.accept() && onSelect?.()}
+      onClick={select}
       onFocusChange={handleFocusChange}
       autofocus={autofocus}
       scrollsItself

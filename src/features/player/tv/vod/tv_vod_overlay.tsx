@@ -83,6 +83,7 @@ function TvVodTransportRow({ remote, isShown, isWaiting }: TransportRowProps) {
         seconds: Math.abs(seconds),
       })}
       onSelect={() => seeking.seekRelative(seconds)}
+      isRepeatable
     />
   );
   return (
