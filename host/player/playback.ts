@@ -70,6 +70,8 @@ const SLOW_SEEK_MS = 250;
 const END_TOLERANCE_SECONDS = 10;
 /** A file that ends before this share of its length has been cut short. */
 const LEAST_SHARE = 0.9;
+/** Channels send a key frame at least this often. */
+const LONGEST_SMEARS_MS = 3000;
 /** libmpv accepts the command, and says only in its log that it does not seek. */
 const CANNOT_SEEK = /^Cannot seek/;
 /** A playing picture that has not moved for this long is stuck. */
@@ -145,6 +147,7 @@ export class Playback {
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
   #dataTimer?: NodeJS.Timeout;
+  #smearsTimer: NodeJS.Timeout | undefined;
 
   constructor(shared: SharedParts, listener: PlaybackListener) {
     this.#shared = shared;
@@ -268,6 +271,7 @@ export class Playback {
     clearTimeout(this.#seekTimer);
     clearInterval(this.#answerTimer);
     clearTimeout(this.#dataTimer);
+    clearTimeout(this.#smearsTimer);
     this.#sound.close();
     this.#shared.log.removePlayer(this);
   }
@@ -305,11 +309,8 @@ export class Playback {
         this.#seekTimer = setTimeout(() => this.#setSeekSlow(true), SLOW_SEEK_MS);
         return this.#awaitAnswer();
       case 'playback-restart':
-        this.#hasPlayed = true;
-        this.#soughtSeconds = null;
-        this.#toldPositionAt = 0;
-        this.#setSeekSlow(false);
-        return this.#enter('shown');
+        if (this.#stage === 'loaded' && this.#beginsWithSmears) return this.#awaitKeyFrame();
+        return this.#show();
       case 'end-file':
         if (event.reason === 'error') this.#fail(event.error ?? 'error');
         else if (event.reason === 'eof') this.#end();
@@ -319,11 +320,38 @@ export class Playback {
   #handleProperty(name: string, value: string | number | boolean | null) {
     this.#values.set(name, value);
     if (name === 'time-pos' && value !== null) this.#movedAt = performance.now();
+    if (name === 'time-pos' && this.#smearsTimer) void this.#lookForKeyFrame();
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
     if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
+  }
+
+  #show() {
+    this.#hasPlayed = true;
+    this.#soughtSeconds = null;
+    this.#toldPositionAt = 0;
+    this.#setSeekSlow(false);
+    this.#enter('shown');
+  }
+
+  /** HEVC channels are entered between two key frames, and their picture is grey smears until the next one. */
+  get #beginsWithSmears() {
+    const { tracks, selected } = readTracks(String(this.#values.get('track-list') || '[]'));
+    const video = tracks.find(({ kind, id }) => kind === 'video' && id === selected.video);
+    return this.#isEndless && this.#values.get('file-format') === 'mpegts' && video?.codec === 'hevc';
+  }
+
+  #awaitKeyFrame() {
+    this.#smearsTimer ??= setTimeout(() => this.#show(), LONGEST_SMEARS_MS);
+  }
+
+  /** Call it at each frame, because libmpv's events about the type leave out some. */
+  async #lookForKeyFrame() {
+    const timer = this.#smearsTimer;
+    const type = await this.#player.get('video-frame-info/picture-type');
+    if (type === 'I' && timer === this.#smearsTimer) this.#show();
   }
 
   #refuseSeek() {
@@ -436,6 +464,8 @@ export class Playback {
     this.#stage = stage;
     clearInterval(this.#answerTimer);
     this.#answerTimer = undefined;
+    clearTimeout(this.#smearsTimer);
+    this.#smearsTimer = undefined;
     if (stage === 'opening' || stage === 'loaded') this.#awaitAnswer();
     this.#awaitData();
     this.#update();

@@ -107,6 +107,18 @@ it.runIf(process.getuid?.() === 0)('sends no frames to another user who has the 
   await player.close();
 });
 
+it('shows an HEVC channel from its first key frame on, and none of the smears before', async () => {
+  const channel = await serveFilm('e2e/support/clips/between_key_frames.mpegts');
+  const { player, last, until } = await createPlayer({ 'keep-open': 'no' });
+  await player.open({ address: `${channel.origin}/film` });
+  await until(() => last('buffering')?.value === false);
+  // The key frame comes after 1.24 s.
+  expect(Number(await player.get('time-pos'))).toBeGreaterThan(1.2);
+  expect(last('playing')?.value).toBe(true);
+  await player.close();
+  channel.close();
+});
+
 it('takes the end of a channel for a standstill', async () => {
   const { player, last, until } = await createPlayer();
   await player.set('keep-open', 'no');

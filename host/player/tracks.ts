@@ -2,7 +2,7 @@ import type { Track } from '#platform/contract.ts';
 
 const KINDS: Record<string, Track['kind']> = { video: 'video', audio: 'audio', sub: 'subtitle' };
 /** Subtitles without text: only libmpv can draw them. */
-const PICTURES = ['hdmv_pgs_subtitle', 'dvb_subtitle', 'dvd_subtitle', 'xsub'];
+const PICTURES = ['hdmv_pgs_subtitle', 'dvb_subtitle', 'dvb_teletext', 'dvd_subtitle', 'xsub'];
 
 /** Reads libmpv's "track-list". */
 export function readTracks(text: string) {

@@ -1,5 +1,5 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { trackLabel } from './track_labels.ts';
+import { trackLabels } from './track_labels.ts';
 
 /**
  * Selects the stream's next subtitle track, and "off" after the last. Returns its
@@ -11,5 +11,5 @@ export function cycleSubtitleTrack({ engine, parts, services }: PlayerScreenStat
   const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
   const next = own[own.findIndex(({ id }) => id === selected.subtitle) + 1] ?? null;
   parts.tracks.chooseSubtitle(next);
-  return next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff');
+  return next ? trackLabels(own)[own.indexOf(next)]! : services.texts.t('playerControls.subtitlesOff');
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { trackLabel } from './track_labels.ts';
+import { trackLabels } from './track_labels.ts';
 
 /** One option of a list, shared by both layouts. */
 export interface Choice {
@@ -16,9 +16,10 @@ export interface Choice {
 export function useAudioChoices(page: PlayerScreenState): Choice[] {
   const tracks = useNotifier(page.engine, ({ state }) => state.audioTracks);
   const selected = useNotifier(page.engine, ({ state }) => state.selected.audio);
-  return tracks.map((track) => ({
+  const labels = trackLabels(tracks);
+  return tracks.map((track, at) => ({
     key: track.id,
-    label: trackLabel(track),
+    label: labels[at]!,
     isChosen: track.id === selected,
     choose: () => page.parts.tracks.chooseAudio(track),
   }));
@@ -29,9 +30,11 @@ export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   const { t } = useTranslation();
   const tracks = useNotifier(page.engine, ({ state }) => state.subtitleTracks);
   const selected = useNotifier(page.engine, ({ state }) => state.selected.subtitle);
-  return [null, ...tracks.filter(({ isExternal }) => !isExternal)].map((track) => ({
+  const own = tracks.filter(({ isExternal }) => !isExternal);
+  const labels = [t('playerControls.subtitlesOff'), ...trackLabels(own)];
+  return [null, ...own].map((track, at) => ({
     key: track?.id ?? 'off',
-    label: track ? trackLabel(track) : t('playerControls.subtitlesOff'),
+    label: labels[at]!,
     isChosen: (track?.id ?? null) === selected,
     choose: () => page.parts.tracks.chooseSubtitle(track),
   }));

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { trackLabel } from './track_labels.ts';
+import { trackLabel, trackLabels } from './track_labels.ts';
 
 it.each([
   ['audio', 'fre', 'Français 5.1 AC3', 'Français (5.1)'],
@@ -23,4 +23,26 @@ it.each([
 it('marks forced subtitles that only say so by a flag', () => {
   const track = { kind: 'subtitle', id: '3', language: 'fre', title: null, isForced: true } as const;
   expect(trackLabel(track)).toBe('Français [Forced]');
+});
+
+it.each([
+  [
+    ['Signs', 'Full'],
+    ['English · Signs', 'English · Full'],
+  ],
+  [
+    [null, 'Signs'],
+    ['English', 'English · Signs'],
+  ],
+  [
+    ['English', null, 'SDH'],
+    ['English 1', 'English 2', 'English [SDH]'],
+  ],
+  [
+    ['Full', 'Full'],
+    ['English · Full 1', 'English · Full 2'],
+  ],
+])('tells the English tracks %j apart as %j', (titles, labels) => {
+  const tracks = titles.map((title, at) => ({ id: String(at), title, language: 'eng', isForced: false }));
+  expect(trackLabels(tracks.map((track) => ({ ...track, kind: 'subtitle' })))).toEqual(labels);
 });

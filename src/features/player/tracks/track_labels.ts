@@ -53,14 +53,30 @@ const LAYOUTS = [
 ] as const;
 const LONGEST = 40;
 
-/** The label used in every track list. Titles in files are too inconsistent to show unchanged. */
-export function trackLabel({
-  kind,
-  id,
-  language,
-  title,
-  isForced,
-}: Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>) {
+type LabelledTrack = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
+
+/**
+ * The labels of a list of tracks. Those that would be called alike add their title, "English · Signs", and those
+ * that still are a number.
+ */
+export function trackLabels(tracks: readonly LabelledTrack[]) {
+  const plain = tracks.map(trackLabel);
+  const titled = plain.map((label, at) => {
+    const title = titleOf(tracks[at]!.title);
+    const saysMore = isRepeated(plain, label) && !label.toLowerCase().includes(title.toLowerCase());
+    return saysMore ? `${label} · ${title}` : label;
+  });
+  return titled.map((label, at) => {
+    const number = titled.slice(0, at + 1).filter((other) => other === label).length;
+    return isRepeated(titled, label) ? `${label} ${number}` : label;
+  });
+}
+
+const isRepeated = (labels: readonly string[], label: string) =>
+  labels.indexOf(label) !== labels.lastIndexOf(label);
+
+/** Titles in files are too inconsistent to show unchanged. */
+export function trackLabel({ kind, id, language, title, isForced }: LabelledTrack) {
   const layout = kind === 'audio' && firstOf(LAYOUTS, title);
   const tag = firstOf(TAGS, title) ?? (isForced && 'Forced');
   const parts = [languageDisplayName(language), tag && `[${tag}]`, layout && `(${layout})`];
