@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { catalogueIdOf } from '#core/titles.ts';
+import { catalogueIdOf, lookOf } from '#core/titles.ts';
 import { linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
@@ -76,7 +76,7 @@ export function BecauseYouWatchedRail() {
       leading={
         !isPooled && (
           <TitlePicture
-            title={{ ...section.source, name: title, backdropUrl: null }}
+            title={lookOf(section.source)}
             frame="fan"
             width={28 * scale}
             height={40 * scale}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf } from '#core/titles.ts';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
 import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -137,11 +138,7 @@ function QuickLikeCard({ item, ...card }: { item: FavouriteItem; onTap: () => vo
     <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`}>
       {() => (
         <div className={styles.card} data-liked={isLiked || undefined}>
-          <TitlePicture
-            title={{ name: item.title, posterUrl: item.posterUrl, backdropUrl: null }}
-            frame="upright"
-            className={styles.picture}
-          />
+          <TitlePicture title={lookOf(item)} frame="upright" className={styles.picture} />
           <i>
             <AppIcon glyph={isLiked ? 'favouriteOn' : 'favouriteOff'} size="1.3em" />
           </i>
