@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   durationMinutesFromText,
@@ -164,7 +165,7 @@ function useDescription(
   const known = {
     ...listed,
     posterUrl,
-    backdropUrl: detail?.backdropUrl ?? title.backdropUrl ?? posterUrl,
+    backdropUrl: detail?.backdropUrl ?? title.backdropUrl,
     year: facts.year,
     rating: facts.rating,
   };
@@ -184,5 +185,6 @@ function useDescription(
   const overview = detail?.plot ?? null;
   const favourite =
     tmdbId === null ? null : backendTitle({ ...known, id: String(tmdbId), genres: facts.genres, overview });
-  return { name, facts, posterUrl, headerData, bookmark, favourite, trailerUrl: detail?.trailerUrl };
+  const look: TitleLook = { name: shown.name, posterUrl, backdropUrl: known.backdropUrl };
+  return { name, facts, look, headerData, bookmark, favourite, trailerUrl: detail?.trailerUrl };
 }

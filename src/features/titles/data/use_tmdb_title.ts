@@ -85,7 +85,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     /** Once this is set, show the playlist's page of that entry instead. */
     copy,
     name: shown.name ?? NO_NAME,
-    posterUrl,
+    look: { name: shown.name, posterUrl, backdropUrl: facts.backdropUrl },
     facts,
     trailerUrl: facts.trailerUrl,
     isSettled,

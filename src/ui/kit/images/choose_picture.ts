@@ -25,6 +25,7 @@ export type ChosenPicture =
 
 /** Narrower pictures would lose too much if they filled a wide frame. */
 const LEAST_WIDE = 1.2;
+export const isWidePicture = (shape: PictureShape) => (shape ?? 0) >= LEAST_WIDE;
 
 /**
  * Decides what is drawn of a title. The shape that an address turned out to have counts for more than the
@@ -39,7 +40,7 @@ export function choosePicture(
     address && shapeOf(address) !== null ? address : null;
   const [poster, backdrop] = [usable(posterUrl), usable(backdropUrl)];
   const isWide = (address: string) =>
-    (shapeOf(address) ?? (address === posterUrl ? 0 : LEAST_WIDE)) >= LEAST_WIDE;
+    isWidePicture(shapeOf(address) ?? (address === posterUrl ? 0 : LEAST_WIDE));
   const isAwaited = name === null || backdropUrl === undefined;
 
   if (frame === 'upright' || frame === 'fan') {
@@ -70,8 +71,8 @@ const TMDB_WIDTHS = { upright: [342, 500, 780], wide: [780, 1280] };
 /** Asks TMDB for a larger file than the address names, if the picture needs it. In device pixels. */
 export function inSizeFor(address: string, shape: 'upright' | 'wide', width: number) {
   return address.replace(/\/t\/p\/w(\d+)\//, (named, size) => {
-    if (Number(size) >= width) return named;
-    const larger = TMDB_WIDTHS[shape].find((one) => one >= width);
+    if (Number(size) >= Math.floor(width)) return named;
+    const larger = TMDB_WIDTHS[shape].find((one) => one >= Math.floor(width));
     return `/t/p/${larger ? `w${larger}` : 'original'}/`;
   });
 }

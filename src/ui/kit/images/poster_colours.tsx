@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { NetworkImage } from './network_image.tsx';
+import styles from './title_picture.module.css';
 
 /** So small a copy is soft when it is enlarged, which costs less than a blur. */
 export const POSTER_COLOURS_BOX = { width: 16, height: 9, fit: 'cover' } as const;
@@ -17,7 +18,7 @@ export const PosterColours = ({
   <NetworkImage
     address={address}
     {...POSTER_COLOURS_BOX}
-    className={className}
+    className={`${styles.colours} ${className ?? ''}`}
     style={{ width: '100%', height: '100%' }}
     fallback={fallback}
     loading={null}

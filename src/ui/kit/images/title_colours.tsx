@@ -11,7 +11,11 @@ export function TitleColours({ title, className }: { title: TitleLook; className
   const { images } = useImageServices();
   const { address } = choosePicture(title, 'upright', images.shapeOf);
   return (
-    <PosterColours address={address} className={className} fallback={<NameColours name={title.name} />} />
+    <PosterColours
+      address={address}
+      className={`${styles.large} ${className ?? ''}`}
+      fallback={<NameColours name={title.name} />}
+    />
   );
 }
 

@@ -86,7 +86,7 @@ const NameTile = ({ name, isNamed }: { name: string; isNamed: boolean }) => (
   <NameColours name={name}>
     {!isNamed && (
       <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
-        {name}
+        {name.replaceAll('\u00a0', ' ')}
       </b>
     )}
   </NameColours>

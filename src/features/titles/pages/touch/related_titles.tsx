@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { useShownTitle } from '#features/metadata';
 import { AvailabilityBadge } from '#features/posters';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import { Inset, Strip, TitleSection } from '../../parts/sections.tsx';
 import styles from './related_titles.module.css';
@@ -42,12 +41,12 @@ function RelatedCard({
   width: number | undefined;
 }) {
   const { t } = useTranslation();
-  const { name, label, posterUrl } = useShownTitle(item);
+  const shown = useShownTitle(item);
   const { isMissing = false, open } = item;
   return (
     <PressableSurface
       cornerRadius={12}
-      label={isMissing ? t('common.unavailableInPlaylist', { title: label }) : label}
+      label={isMissing ? t('common.unavailableInPlaylist', { title: shown.label }) : shown.label}
       onTap={() => {
         lightHaptic();
         open();
@@ -56,15 +55,14 @@ function RelatedCard({
       {() => (
         <div className={styles.card} style={{ width }}>
           <div className={styles.poster}>
-            <AppIcon glyph="filmPlaceholder" size={32} colour="var(--muted-text-colour)" />
-            <NetworkImage address={posterUrl} width={width} height={width && width * 1.5} />
+            <TitlePicture title={shown} frame="upright" width={width} height={width && width * 1.5} />
             {isMissing && (
               <i>
                 <AvailabilityBadge title={item} size={24} />
               </i>
             )}
           </div>
-          <span dir="auto">{name}</span>
+          <span dir="auto">{shown.name}</span>
         </div>
       )}
     </PressableSurface>

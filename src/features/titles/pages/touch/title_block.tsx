@@ -40,16 +40,17 @@ export function TitleBlock({
         <FactRow place="wide" known={known} />
       </div>
     );
+  const rowClass = `${styles.row} ${isLoading ? styles.awaited : ''}`;
   return (
     <div className={styles.block}>
       {name}
-      <div className={styles.row}>
+      <div className={rowClass}>
         {facts.map((fact) => (
           <FactChip key={fact.id} fact={fact} />
         ))}
         {isLoading && !known.rating && <span className={styles.noRating} />}
       </div>
-      <div className={styles.row}>
+      <div className={rowClass}>
         {genres.map((genre) => (
           <span key={genre} className={styles.genre}>
             {genre}

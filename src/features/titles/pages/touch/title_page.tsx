@@ -93,7 +93,9 @@ function Sections({
   related,
 }: Omit<TitlePageProps, 'title' | 'status' | 'failure'> & { header: ReturnType<typeof useDetailHeader> }) {
   const { isWideLayout } = useLayoutMetrics();
-  const hasPanel = isWideLayout && !!episodes;
+  // Without anything beside them, the episodes take the whole width.
+  const isAlone = ![overview, director, cast?.length, castNames, related.length].some(Boolean);
+  const hasPanel = isWideLayout && !!episodes && !isAlone;
   const sections = (
     <>
       <div className={`${styles.about} ${isWideLayout && !hasPanel ? styles.narrow : ''}`}>
@@ -107,7 +109,7 @@ function Sections({
         <XrayHighlights xray={xray} />
       </div>
       <CastSection cast={cast} names={castNames} />
-      {!hasPanel && episodes}
+      {!hasPanel && episodes && <div className={styles.alone}>{episodes}</div>}
       <RelatedTitles items={related} mostInGrid={hasPanel ? 8 : 16} />
     </>
   );

@@ -3,12 +3,11 @@ import { useTranslation } from 'react-i18next';
 import type { KnownFacts } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
-import { POSTER_CARD_BOX } from '../../parts/header/header_image_boxes.ts';
+import { POSTER_CARD } from '../../parts/header/header_image_boxes.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
 import { ShareButton } from './share_button.tsx';
@@ -30,7 +29,13 @@ export function TitlePageFrame({
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
-  const accent = useArtworkAccent(header.primaryUrl);
+  const { look, picture } = header;
+  const accent = useArtworkAccent(look);
+  // A phone has no room for both. A poster that is wide enough for the whole head is not shown twice.
+  const fillsHead = picture.kind === 'filling';
+  const hasPoster = isWideLayout
+    ? !fillsHead || picture.address !== look.posterUrl
+    : picture.kind === 'whole';
   const { tmdbId, kind } = headerData;
   return (
     <div
@@ -44,7 +49,7 @@ export function TitlePageFrame({
         <span aria-hidden dir="auto" data-title={name} />
         {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={name} />}
       </div>
-      <header className={styles.hero}>
+      <header className={styles.hero} data-shows={picture.kind}>
         <div className={styles.parallax}>
           <div className={styles.drift}>
             <DetailBackdrop header={header} />
@@ -56,13 +61,12 @@ export function TitlePageFrame({
         <div className={styles.block}>
           <TitleBlock header={header} title={name} facts={facts} isLoading={status === 'loading'} />
         </div>
-        {isWideLayout && header.posterUrl && (
-          <NetworkImage
-            address={header.posterUrl}
-            {...POSTER_CARD_BOX}
-            gapless
+        {hasPoster && look.posterUrl && (
+          <TitlePicture
+            title={{ ...look, backdropUrl: null }}
+            frame="fan"
+            {...POSTER_CARD}
             className={styles.poster}
-            fallback={<AppIcon glyph="filmPlaceholder" size={48} colour="var(--veil-30)" />}
           />
         )}
       </header>

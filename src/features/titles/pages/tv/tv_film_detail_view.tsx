@@ -48,7 +48,6 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
     <TvTitlePage
       // The versions have a row of their own.
       title={versions.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
-      posterUrl={title.posterUrl}
       kicker={t('tvV2.detail.kickerMovieInPlaylist')}
       synopsis={title.detail?.plot}
       failure={title.hasFailed ? { onRetry: page.reload } : null}

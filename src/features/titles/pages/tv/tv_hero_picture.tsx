@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import { useArtworkAccent } from '#features/posters';
-import { deepTint } from '#kit/tv_detail/title_art.ts';
+import { deepTint, titleArtPalette } from '#kit/tv_detail/title_art.ts';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
@@ -11,15 +12,16 @@ const DEFAULT_COLOUR = '#2a2f4a';
 /** The title's backdrop, which fades into the colour of its poster. */
 export function TvHeroPicture({
   headerData,
-  posterUrl,
+  look,
   opacity = 0.65,
 }: {
   headerData: DetailHeaderData;
-  posterUrl: string | null | undefined;
+  look: TitleLook;
   opacity?: number;
 }) {
   const header = useDetailHeader(headerData);
-  const accent = useArtworkAccent(posterUrl);
+  const ownAccent = useArtworkAccent(look, 'upright');
+  const accent = header.picture.kind === 'none' ? titleArtPalette(look.name ?? '')[0] : ownAccent;
   // It keeps its colour until that of the next picture is known.
   const [colour, setColour] = useState(DEFAULT_COLOUR);
   if (accent && accent !== colour) setColour(accent);

@@ -8,11 +8,11 @@ import { FocusNode } from '#kit/focus/focus_node.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
+import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
-import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
@@ -104,13 +104,13 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
 
   return (
     <TvDetailPageFrame
-      backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={title.posterUrl} opacity={0.3} />}
+      backdrop={<TvHeroPicture {...title} opacity={0.3} />}
       hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
       onKey={handlePageKey}
     >
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
-          <TvPosterArt imageUrl={title.posterUrl} title={name} width={160} height={240} radius={14} />
+          <TvTitlePicture title={title.look} frame="upright" width={160} height={240} cornerRadius={14} />
           <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
           <TvFocusScope>
             <TvDetailActionBar

@@ -57,7 +57,6 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   return (
     <TvTitlePage
       title={page}
-      posterUrl={page.posterUrl}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
       synopsis={facts.overview}
       failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import type { KnownFacts } from '#features/catalogue';
 import type { CastMember } from '#features/metadata';
 import { useListFocus } from '#kit/focus/tv_focus_list.tsx';
+import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
-import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { TvHeroPicture } from './tv_hero_picture.tsx';
@@ -18,8 +19,7 @@ const ON_FIRST_SCREEN = 0.68;
 
 /** The television's page of a film, and of every title that the playlist lacks. */
 export function TvTitlePage({
-  title: { name, facts, headerData },
-  posterUrl,
+  title: { name, look, facts, headerData },
   kicker,
   synopsis,
   failure,
@@ -30,8 +30,12 @@ export function TvTitlePage({
   isLoading,
   related,
 }: {
-  title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
-  posterUrl: string | null | undefined;
+  title: {
+    readonly name: string;
+    readonly look: TitleLook;
+    readonly facts: KnownFacts;
+    readonly headerData: DetailHeaderData;
+  };
   kicker: string;
   synopsis: string | null | undefined;
   /** Takes the place of the synopsis. */
@@ -58,11 +62,11 @@ export function TvTitlePage({
   const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
   return (
     <TvDetailPageFrame
-      backdrop={<TvHeroPicture headerData={headerData} posterUrl={posterUrl} />}
+      backdrop={<TvHeroPicture headerData={headerData} look={look} />}
       hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
     >
       <TvPageHeader className={styles.header}>
-        <TvPosterArt imageUrl={posterUrl} title={name} width={230} height={345} radius={14} />
+        <TvTitlePicture title={look} frame="upright" width={230} height={345} cornerRadius={14} />
         <div className={styles.column}>
           <TvTitleHeading kicker={kicker} title={name} place="tv" facts={facts} />
           {failure ? (

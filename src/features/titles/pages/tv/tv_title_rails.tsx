@@ -84,12 +84,12 @@ export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
 
 function TvRelatedTile({ item, focusNode }: { item: RelatedTitle; focusNode: FocusNode }) {
   const { t } = useTranslation();
-  const { name, label, posterUrl } = useShownTitle(item);
+  const shown = useShownTitle(item);
   return (
     <TvPosterTile
-      imageUrl={posterUrl}
-      title={name ?? ''}
-      label={label}
+      look={shown}
+      title={shown.name ?? ''}
+      label={shown.label}
       {...TV_POSTER}
       subtitle={item.isMissing ? t('tvV2.detail.notInPlaylistShort') : null}
       dimmed={item.isMissing}

@@ -45,7 +45,7 @@ export interface DetailHeaderState {
 
 export type HeroImageRole = 'backdrop' | 'poster' | 'logo';
 
-/** Neither request may reject. */
+/** Neither request may reject. A backdrop that loads as an upright picture is none. */
 export interface HeaderSources {
   fetchArtwork(tmdbId: number, kind: TitleKind): Promise<TmdbArtwork | null>;
   preload(url: string, role: HeroImageRole): Promise<boolean>;
@@ -65,7 +65,6 @@ export class DetailHeaderController extends ChangeNotifier {
   #artwork: { tmdbId: number; hasArrived: boolean; value: TmdbArtwork | null } | undefined;
   /** Whether each picture has loaded; undefined while it is loading. */
   readonly #loaded = new Map<string, boolean | undefined>();
-  #haveBackdropsFailed = false;
   /** Advances only at the three moments that matter. */
   #ageMs = 0;
   readonly #runs = new Latest();
@@ -101,12 +100,7 @@ export class DetailHeaderController extends ChangeNotifier {
     this.#refresh();
   }
 
-  readonly markBackdropsFailed = () => {
-    this.#haveBackdropsFailed = true;
-    this.#refresh();
-  };
-
-  #refresh() {
+  #refresh(hasLearned = false) {
     const data = this.#data;
     if (!data || !this.#run.isCurrent) return;
     this.#requestArtwork(data);
@@ -125,7 +119,8 @@ export class DetailHeaderController extends ChangeNotifier {
       revealInstantly: old.ready ? old.revealInstantly : ready && this.#ageMs < INSTANT_MS,
       imagesSettled,
     };
-    if ((Object.keys(next) as (keyof DetailHeaderState)[]).every((key) => next[key] === old[key])) return;
+    const keys = Object.keys(next) as (keyof DetailHeaderState)[];
+    if (!hasLearned && keys.every((key) => next[key] === old[key])) return;
     this.#state = next;
     this.notifyListeners();
   }
@@ -152,11 +147,10 @@ export class DetailHeaderController extends ChangeNotifier {
     }
 
     const own = usableUrls(data.backdropCandidates);
-    const isArtworkFirst = data.preferArtworkBackdrop || this.#haveBackdropsFailed;
-    const canBuild = gallery || own.some(isTmdbImage) || (isArtworkFirst && artwork);
+    const canBuild = gallery || own.some(isTmdbImage) || (data.preferArtworkBackdrop && artwork);
     const awaitsArtwork = data.preferArtworkBackdrop && this.#artwork?.hasArrived === false;
     if (!canBuild && this.#ageMs < DEADLINE_MS && (!data.detailsSettled || awaitsArtwork)) return undefined;
-    const backdrops = isArtworkFirst ? [artwork, ...own] : [...own, artwork];
+    const backdrops = data.preferArtworkBackdrop ? [artwork, ...own] : [...own, artwork];
     const built = buildImageGallery(backdrops, data.posterCandidates, isTmdbImage);
     return built?.backdropUrls.length ? built : (gallery ?? built);
   }
@@ -192,7 +186,8 @@ export class DetailHeaderController extends ChangeNotifier {
       void this.sources.preload(url, role).then((isLoaded) => {
         if (!run.isCurrent) return;
         this.#loaded.set(key, isLoaded);
-        this.#refresh();
+        // What the page draws depends on it, even if its state is the same.
+        this.#refresh(true);
       });
     }
     return this.#loaded.get(key);

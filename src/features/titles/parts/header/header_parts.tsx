@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { DetailHeaderView, type HeroPart } from '#kit/images/detail_header_view.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitleColours } from '#kit/images/title_colours.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
-import { useNetworkImage } from '#kit/images/use_network_image.ts';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useKit } from '#kit/kit_services.ts';
-import { backdropBox, POSTER_CARD_BOX } from './header_image_boxes.ts';
+import { backdropSize } from './header_image_boxes.ts';
 import styles from './header_parts.module.css';
 import type { DetailHeader } from './use_detail_header.ts';
 
@@ -50,50 +50,19 @@ export const DetailTitle = ({
   />
 );
 
-/** Fills its parent with the first backdrop that loads as a landscape picture, over a blurred poster. */
+/** Fills its parent with the title's wide picture, or else with the colours of its poster or its name. */
 export function DetailBackdrop({ header }: { header: DetailHeader }) {
-  const { isTvDevice } = useKit().device;
-  const { gallery, placeholderPosterUrl, markBackdropsFailed } = header;
-  const [failed, setFailed] = useState<readonly string[]>([]);
-  const current = gallery?.backdropUrls.find((url) => !failed.includes(url));
-  const haveAllFailed = !current && failed.length > 0;
-  useEffect(() => {
-    if (haveAllFailed) markBackdropsFailed();
-  }, [haveAllFailed, markBackdropsFailed]);
+  const { device } = useKit();
+  const [size] = useState(() => backdropSize(device));
+  const { look, picture } = header;
   return (
     <div className={styles.backdrop}>
-      {!isTvDevice && (
-        <NetworkImage
-          address={placeholderPosterUrl}
-          {...POSTER_CARD_BOX}
-          className={styles.blurred}
-          style={{ width: '100%', height: '100%' }}
-        />
-      )}
+      {(!device.isTvDevice || picture.kind === 'whole') && <TitleColours title={look} />}
       <HeaderSlot header={header} part="backdrop">
-        {current && (
-          <DetailBackdropImage key={current} url={current} onFailed={() => setFailed([...failed, current])} />
+        {picture.kind === 'filling' && (
+          <TitlePicture title={look} frame="hero" {...size} style={{ width: '100%', height: '100%' }} />
         )}
       </HeaderSlot>
     </div>
-  );
-}
-
-function DetailBackdropImage({ url, onFailed }: { url: string; onFailed: () => void }) {
-  const { device } = useKit();
-  const [box] = useState(() => backdropBox(device));
-  const { place, fadesIn } = useNetworkImage(url, box);
-  useEffect(() => {
-    if (place === null) onFailed();
-  });
-  if (!place) return null;
-  return (
-    <img
-      className={`${styles.picture} ${fadesIn ? styles.fading : ''}`}
-      src={place}
-      alt=""
-      draggable={false}
-      onLoad={({ currentTarget: image }) => image.naturalWidth < image.naturalHeight && onFailed()}
-    />
   );
 }
