@@ -1,6 +1,7 @@
 import { appBuildNumber, isLowTierTv } from '#core/device_facts.ts';
 import { recordEngagementSession } from '#core/services/engagement_session.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import { PlayerScreen } from '#features/player';
 import { preloadTitlePages } from '#features/titles';
 import type { Services } from './services.ts';
@@ -10,6 +11,7 @@ const LISTS_DROPPED = 'oom_cache_purged_v1';
 /** The player's code is fetched when the page is idle, and after this long at the latest. */
 const PLAYER_PREFETCH_MS = 2000;
 const WARM_UP_MS = 10_000;
+const NAMES_MS = 100;
 
 /** Prepares what the first screen needs. Nothing here waits for the network. */
 export async function startUp(services: Services) {
@@ -31,7 +33,8 @@ export async function startUp(services: Services) {
     cache.then(() => dropLargeLists(services)).catch(ignoreExpectedFailure),
     isLanguageReady,
     // Otherwise the first tiles would show the playlist's names, and a film once for each of its languages.
-    services.shownTitles.warmUp(),
+    // A slow disk is not waited for: those names are drawn when they come.
+    waitAtMost(NAMES_MS, services.shownTitles.warmUp(), undefined),
     !services.device.isTvDevice && services.downloads.init(),
   ]);
   profiles.loadActiveProfileIdAtStart();
