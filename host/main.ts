@@ -60,11 +60,15 @@ async function start(args: string[]) {
   const { given, environment = 'production' } = readSettings(firstFolders.own);
   const lines = new ProviderLines();
   const services = firstSettings ? null : await startEmbeddedServices(folders, given, links, lines);
+  const embedded: Settings = { ...services?.settings };
+  // The backend that a browser test names is a proxy in front of the embedded one.
+  if (process.env.NODE_ENV === 'test' && given.KORVELLO_API_URL)
+    embedded.KORVELLO_API_URL = given.KORVELLO_API_URL;
 
   const launch = {
     isTelevision: commandLine.isTelevision,
     environment: commandLine.environment ?? environment,
-    settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
+    settings: firstSettings ?? fillSettings(given, embedded),
     isSecondDevice: commandLine.isSecondDevice,
     hasLostAccounts: services?.hasLostAccounts ?? false,
     buildId: BUILD_ID,

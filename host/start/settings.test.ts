@@ -49,9 +49,13 @@ it.each([
     },
   ],
   [
-    'a proxy of this machine stands before the embedded backend',
+    'a hosted backend runs on this machine',
     { KORVELLO_API_URL: 'http://127.0.0.1:2' },
-    { ...embedded, ...pictures, KORVELLO_API_URL: 'http://127.0.0.1:2' },
+    {
+      KORVELLO_API_URL: 'http://127.0.0.1:2',
+      KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
+      KORVELLO_PROBE_URL: 'http://127.0.0.1:1/probe',
+    },
   ],
   [
     'a key for the film database is set',

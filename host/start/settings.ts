@@ -65,8 +65,8 @@ export function fillSettings(given: Settings, embedded: Settings): Settings {
   return filled;
 }
 
-/** Another port of this machine counts as the embedded backend: browser tests put a proxy in front of it. */
-const hostOf = (address = '') => (URL.canParse(address) ? new URL(address).hostname : address);
+/** With the port, because a hosted backend can run on this machine, too. */
+const hostOf = (address = '') => (URL.canParse(address) ? new URL(address).host : address);
 
 /** The film database that the user configured, which the embedded backend then uses too. */
 export function configuredTmdb(given: Settings) {
