@@ -5,6 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { Failure } from '#platform/contract.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
+import { comparableLetters, comparableWords, hasWords } from '#text/plain_letters.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
@@ -56,6 +57,10 @@ const ALL = '*';
 const ALL_CHANNELS_TIMEOUT_MS = MINUTE_MS;
 const PAGES_AT_ONCE = 4;
 const MOST_FOUND = 28;
+/** Ten pages of most portals. */
+const MOST_WITH_PARTS = 140;
+const MOST_PARTS = 4;
+const SHORTEST_PART = 3;
 /** Of one film, in its qualities and languages. */
 const MOST_FILES = 50;
 /** Two pages of most portals. */
@@ -147,13 +152,31 @@ export class PortalCatalogue {
     return { series, total: list.total, ids: idsOf(list.rows), nextPage: list.nextPage };
   }
 
-  /** Searches all categories on the portal, for a part of the name. Titles for adults are left out. */
-  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string) {
+  /**
+   * Searches all categories on the portal, for a part of the name. Titles for adults are left out. Many portals
+   * compare letter by letter, so what is typed without accents and punctuation finds nothing. Then they are
+   * asked for a word of it, the longest first, and the titles are compared as the device's own search does.
+   * `isWritten` is true for a name as the portal writes it.
+   */
+  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string, { isWritten = false } = {}) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
-    const query = `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(name)}`;
-    const list = await this.#readPages(query, MOST_FOUND, 1);
+    const search = (text: string, most: number) =>
+      this.#readPages(
+        `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(text)}`,
+        most,
+        1,
+      );
+    let list = await search(name, MOST_FOUND);
     if (!list) return null;
+    const isMeant = isCalled(name);
+    let left = isWritten || list.rows.length > 0 ? 0 : MOST_WITH_PARTS;
+    for (const part of partsToSearch(name)) {
+      if (left <= 0) break;
+      const more = (await search(part, left))?.rows ?? [];
+      list = { ...list, rows: more.filter(isMeant) };
+      left = list.rows.length > 0 ? 0 : left - more.length;
+    }
     const rows = list.rows.filter(
       (row) => !isYes(row.censored) && (!isAmongFilms || isSeriesRow(row) === (kind === 'series')),
     );
@@ -452,6 +475,22 @@ export class PortalCatalogue {
 
 const idsOf = (rows: readonly Row[]) => rows.map(({ id }) => numberOfId(id));
 const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand => Array.isArray(item);
+
+/** Accents, punctuation and blanks make no difference. */
+function isCalled(typed: string) {
+  const [words, letters] = [comparableWords(typed), comparableLetters(typed)];
+  return (row: Row) =>
+    hasWords(comparableWords(nameOf(row)), words) || comparableLetters(nameOf(row)).includes(letters);
+}
+
+/** The words of a name, the longest first. The halves of that one find it when it has an accent in the other half. */
+function partsToSearch(name: string) {
+  const words = name.split(/[^\p{L}\p{N}]+/u).sort((one, other) => other.length - one.length);
+  const [longest = ''] = words;
+  const middle = Math.floor(longest.length / 2);
+  const parts = [...words.slice(0, MOST_PARTS), longest.slice(middle), longest.slice(0, middle)];
+  return parts.filter((part) => part !== name && part.length >= SHORTEST_PART);
+}
 
 /** "All" is no category of its own. */
 const categoriesOf = (js: unknown): PortalCategory[] =>

@@ -5,6 +5,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { openProviderClient } from '#local-services/backend/provider_clients/playlist_kinds.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { comparableWords } from '#text/plain_letters.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { StreamHeaders } from '../streams/stream_headers.ts';
@@ -180,6 +181,19 @@ it('finds and plays titles of any category by a part of their names', async () =
   provider.troubles.filmsHoldSeries = true;
   client.setPortalCredentials(box(1));
   expect(await client.findPortalTitles('movie', series!.name)).toEqual([]);
+});
+
+it('finds titles that are typed without accents and punctuation', async () => {
+  const { films } = (await client.loadPortalVodPage('*', 5000))!;
+  const odd = films.filter(({ name, isAdult }) => !isAdult && /[^a-z0-9 ()]/i.test(name)).slice(0, 20);
+  expect(odd).toHaveLength(20);
+  const missing: string[] = [];
+  for (const { name, streamId } of odd) {
+    const found = await client.findPortalTitles('movie', comparableWords(name));
+    if (!found?.some(({ versions }) => versions.some((version) => version.streamId === streamId)))
+      missing.push(name);
+  }
+  expect(missing).toEqual([]);
 });
 
 it('finds series that the portal files among its films', async () => {

@@ -1,5 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { idOfVersion } from '#provider/catalogue/title_versions.ts';
+import type { FindOptions } from '../services/catalogue_source.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import type { CatalogueTitle } from './title_index.ts';
@@ -13,7 +14,10 @@ export interface PagedTitlesParts<Item> {
   /** Called when a load or a search begins or ends. */
   onChange: () => void;
   /** Lets the provider search all of its titles. */
-  findTitles: (name: string) => Promise<readonly Item[] | null | undefined> | undefined;
+  findTitles: (
+    name: string,
+    options?: FindOptions,
+  ) => Promise<readonly Item[] | null | undefined> | undefined;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
 }
@@ -84,7 +88,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
     const known = this.#movedTo.get(id);
     if (known !== undefined || name === null) return known ?? null;
     const ticket = list.takeTicket();
-    const found = (await findTitles(name)?.catch(ignoreExpectedFailure)) ?? [];
+    const found = (await findTitles(name, { isWritten: true })?.catch(ignoreExpectedFailure)) ?? [];
     if (list.isStale(ticket)) return null;
     const ids = found.flatMap(({ versions, rawNames }) =>
       versions.flatMap((version, at) => (rawNames[at] === name ? idOfVersion(version) : [])),

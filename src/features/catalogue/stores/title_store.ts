@@ -117,8 +117,8 @@ export abstract class TitleStore<Kind extends TitleList>
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),
-      findTitles: async (name) => {
-        const found = await parts.sources.findTitles?.(kind, name);
+      findTitles: async (name, options) => {
+        const found = await parts.sources.findTitles?.(kind, name, options);
         const listed: readonly CatalogueTitle[] = found ?? [];
         parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(idOfVersion)));
         return found;
