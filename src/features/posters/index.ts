@@ -19,7 +19,6 @@ export {
 } from './records/catalogue_records.ts';
 export {
   compactCount,
-  nameColour,
   qualityBadgeText,
   textHash,
 } from './records/catalogue_text.ts';

@@ -36,7 +36,7 @@ import {
   type HubRow,
   type PlatformPage,
 } from './hub.ts';
-import { buildListHub } from './list_hub.ts';
+import { buildListHub, completeHub } from './list_hub.ts';
 import { bestCopyIn, type ListSurvey, surveyList } from './list_survey.ts';
 import { PlatformNames } from './platform_names.ts';
 import { buildPlatformPage } from './platform_page.ts';
@@ -260,13 +260,14 @@ class KindIndex<Progress extends HubProgress> {
     if (!hub || !(isAwaitingFilmData || hub.rows.filter(isRowOfTitles).length >= FEWEST_FROM_FILM_DATA)) {
       const list = await listSurvey();
       if (!build.isCurrent) return;
-      hub = buildListHub(kind, {
+      const listed = buildListHub(kind, {
         ...input,
         list,
         bestCopyOf: bestCopyIn(store),
         ratingScale: catalogueRatingScale(store.items),
         language: parts.language(),
       });
+      hub = hub ? completeHub(hub, listed) : listed;
     }
     this.#hubInputs = inputs;
     this.#show(hub);

@@ -210,7 +210,7 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
   });
 });
 
-it('builds the hub from the list once film data knows too few titles, and is empty at once after a reset', async () => {
+it('completes the hub from the list once film data knows too few titles, and is empty at once after a reset', async () => {
   const { index, films, hidden } = await openIndex(
     documentOf(listed('netflix', range(1, 8))),
     titleRows(8, (n) => ({ category_id: n })),
@@ -220,7 +220,7 @@ it('builds the hub from the list once film data knows too few titles, and is emp
   expect(rowIds()).toEqual(['top10', 'platforms', 'bestOf', 'classics']);
   hidden.hide('3', '4', '5');
   // Its categories have one title each.
-  await vi.waitFor(() => expect(rowIds()).toEqual(['listAll']));
+  await vi.waitFor(() => expect(rowIds()).toEqual(['top10', 'listAll']));
   expect(index.hubOf('movie').hero).toHaveLength(5);
   films.reset();
   expect([index.isIndexed('movie'), index.hubOf('movie').hero]).toEqual([false, []]);

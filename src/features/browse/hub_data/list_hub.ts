@@ -9,7 +9,14 @@ import {
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
 import { favouritesRow, type HubInput, platformsRow, resumeRow } from './build_hub.ts';
-import type { CatalogueHub, EntryRow, HubEntry, HubProgress, HubRow } from './hub.ts';
+import {
+  type CatalogueHub,
+  catalogueItemKey,
+  type EntryRow,
+  type HubEntry,
+  type HubProgress,
+  type HubRow,
+} from './hub.ts';
 import { type ListedCategory, type ListSurvey, titleKeyOf } from './list_survey.ts';
 
 const HERO_LENGTH = 5;
@@ -91,6 +98,23 @@ export function buildListHub<Progress extends HubProgress>(
     rows: rows.filter((row) => row !== null),
     byPlatform: survey.byPlatform,
     genreNames: input.genreNames,
+  };
+}
+
+/** Adds what the list says of its titles to the little that film data knows of them. */
+export function completeHub<Progress>(
+  known: CatalogueHub<Progress>,
+  listed: CatalogueHub<Progress>,
+): CatalogueHub<Progress> {
+  const shown = new Set(known.hero.map(({ entry }) => catalogueItemKey(entry)));
+  const others = listed.hero.filter(({ entry }) => !shown.has(catalogueItemKey(entry)));
+  const ids = new Set<string>(known.rows.map(({ id }) => id));
+  // Both are the newest titles.
+  if (ids.has('recent') || ids.has('newEpisodes')) ids.add('listAdded').add('listNewest');
+  return {
+    ...known,
+    hero: [...known.hero, ...others].slice(0, HERO_LENGTH),
+    rows: [...known.rows, ...listed.rows.filter(({ id }) => !ids.has(id))],
   };
 }
 

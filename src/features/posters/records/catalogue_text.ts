@@ -18,6 +18,3 @@ export function textHash(text: string) {
   for (let at = 0; at < text.length; at++) hash = (Math.imul(hash, 31) + text.charCodeAt(at)) & 0x7fffffff;
   return hash;
 }
-
-/** A dark colour that is always the same for the same name. */
-export const nameColour = (text: string) => `hsl(${textHash(text) % 360} 45% 25%)`;

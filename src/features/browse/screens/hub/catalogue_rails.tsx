@@ -228,12 +228,13 @@ function ResumeCard({
   return (
     <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
       <span className={styles.resumeImage}>
-        <TitlePicture title={shown} frame="wide" width={width} height={height} />
-        <span className={styles.resumeCover}>
-          <AppIcon glyph="play" size={40} />
-          {formatTimeLeft(t, minutesLeft)}
-          <i style={{ '--watched': `${fraction * 100}%` }} />
-        </span>
+        <TitlePicture title={shown} frame="wide" width={width} height={height}>
+          <span className={styles.resumeCover}>
+            <AppIcon glyph="play" size={40} />
+            {formatTimeLeft(t, minutesLeft)}
+          </span>
+        </TitlePicture>
+        <i style={{ '--watched': `${fraction * 100}%` }} />
       </span>
       <span className={styles.resumeTitle} style={{ fontSize: wide ? 17 : 16 }}>
         <bdi>{shown.name}</bdi> <small>{detail}</small>

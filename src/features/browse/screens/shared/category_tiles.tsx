@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { nameColour, PosterFan, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
+import { PosterFan, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
+import { titleArtPalette } from '#kit/tv_detail/title_art.ts';
 import { labelBesidesPlatform } from '#text/category_names.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import styles from './shared.module.css';
@@ -20,15 +21,14 @@ export function CategoryTile({
   const style = platform && platformStyles[platform];
   // Several categories can be those of one platform.
   const details = [style && labelBesidesPlatform(label), countText].filter(Boolean).join(' · ');
-  const accent = useArtworkAccent(style || isSlow ? null : newest[0], 'fan');
-  const colour = accent ? `color-mix(in srgb, ${accent} 55%, #0f1419)` : nameColour(label);
+  const accent = useArtworkAccent(style || isSlow ? null : newest[0], 'fan') ?? titleArtPalette(label)[0];
   return (
     <span
       className={styles.tile}
       style={{
         height,
         '--unit': `${scale}px`,
-        backgroundColor: colour,
+        backgroundColor: `color-mix(in srgb, ${accent} 55%, #0f1419)`,
         backgroundImage: style
           ? `linear-gradient(to bottom right, ${style.background}, ${style.gradient})`
           : undefined,

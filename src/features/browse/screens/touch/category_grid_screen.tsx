@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { openedIn } from '#features/catalogue';
-import { CatalogueSearchField, nameColour, platformStyles } from '#features/posters';
+import { CatalogueSearchField, platformStyles } from '#features/posters';
+import { titleArtPalette } from '#kit/tv_detail/title_art.ts';
 import type { CategoryLink } from '../../hub_data/hub.ts';
 import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
@@ -27,7 +28,9 @@ export function CategoryGridScreen({
   return (
     <CataloguePage
       glow={
-        platform ? platformStyles[platform].glow : `color-mix(in srgb, ${nameColour(label)} 55%, transparent)`
+        platform
+          ? platformStyles[platform].glow
+          : `color-mix(in srgb, ${titleArtPalette(label)[0]} 55%, transparent)`
       }
     >
       <CataloguePosterGrid
