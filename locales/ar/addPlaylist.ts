@@ -52,6 +52,7 @@ export default {
   tryHttp: 'جرّب دون تشفير (http)',
   linkXtreamFilled: 'وُجد الرابط: مُلئ الخادم واسم المستخدم وكلمة المرور.',
   linkM3uFilled: 'وُجد الرابط ومُلئ الحقل.',
+  linkMacFilled: 'وُجد الرابط: مُلئ عنوان البوابة وعنوان MAC.',
   playlistType: 'النوع',
   information: 'المعلومات',
   authentication: 'الاتصال',

@@ -59,6 +59,7 @@ const addPlaylist = {
   tryHttp: 'Try without encryption (http)',
   linkXtreamFilled: 'Link found: server, user name and password are filled in.',
   linkM3uFilled: 'Link found and filled in.',
+  linkMacFilled: 'Link found: portal address and MAC address are filled in.',
   playlistType: 'Kind',
   information: 'Information',
   authentication: 'Connection',

@@ -60,6 +60,7 @@ export default {
   tryHttp: 'Probar sin cifrado (http)',
   linkXtreamFilled: 'Enlace encontrado: servidor, usuario y contraseña rellenados.',
   linkM3uFilled: 'Enlace encontrado y rellenado.',
+  linkMacFilled: 'Enlace encontrado: dirección del portal y dirección MAC rellenadas.',
   playlistType: 'Tipo',
   information: 'Información',
   authentication: 'Conexión',

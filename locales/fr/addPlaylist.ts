@@ -62,6 +62,7 @@ export default {
   tryHttp: 'Essayer sans chiffrement (http)',
   linkXtreamFilled: 'Lien trouvé : serveur, identifiant et mot de passe sont remplis.',
   linkM3uFilled: 'Lien trouvé et rempli.',
+  linkMacFilled: 'Lien trouvé : l’adresse du portail et l’adresse MAC sont remplies.',
   playlistType: 'Type',
   information: 'Informations',
   authentication: 'Connexion',

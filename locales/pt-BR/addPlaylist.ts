@@ -60,6 +60,7 @@ export default {
   tryHttp: 'Tentar sem criptografia (http)',
   linkXtreamFilled: 'Link encontrado: servidor, usuário e senha preenchidos.',
   linkM3uFilled: 'Link encontrado e preenchido.',
+  linkMacFilled: 'Link encontrado: endereço do portal e endereço MAC preenchidos.',
   playlistType: 'Tipo',
   information: 'Informações',
   authentication: 'Conexão',

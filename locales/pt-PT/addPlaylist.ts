@@ -60,6 +60,7 @@ export default {
   tryHttp: 'Tentar sem encriptação (http)',
   linkXtreamFilled: 'Ligação encontrada: servidor, utilizador e palavra-passe preenchidos.',
   linkM3uFilled: 'Ligação encontrada e preenchida.',
+  linkMacFilled: 'Ligação encontrada: endereço do portal e endereço MAC preenchidos.',
   playlistType: 'Tipo',
   information: 'Informações',
   authentication: 'Ligação',

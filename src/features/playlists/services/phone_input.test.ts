@@ -11,6 +11,10 @@ it.each([
     { host: 'tv.example:8080', username: ' ada ', password: 'secret ' },
     { ...ACCOUNT, password: 'secret ' },
   ],
+  [
+    { text: 'Portal http://tv.example/c/ MAC 00:1A:79:00:00:01' },
+    { type: 'macPortal', link: 'http://tv.example/c/', macAddress: '00:1A:79:00:00:01' },
+  ],
   [{ text: 'tv. example/list' }, { type: 'm3u', link: 'http://tv.example/list' }],
   [
     { host: 'tv.example', username: 'ada' },

@@ -14,6 +14,13 @@ export interface TvInputPayload {
 export function readPhoneInput({ text, host, username, password }: TvInputPayload): PlaylistDraft | null {
   const pasted = readPastedText(text ?? '');
   const link = pasted?.link ?? joinedLink(text ?? '');
+  if (pasted?.macAddress)
+    return {
+      ...EMPTY_DRAFT,
+      type: 'macPortal',
+      link: normalizeUrl(pasted.link),
+      macAddress: pasted.macAddress,
+    };
   const login =
     parseXtreamLink(host ?? '') ??
     pasted?.login ??

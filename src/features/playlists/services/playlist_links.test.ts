@@ -34,6 +34,15 @@ it.each([
   ['See you at 8.30', undefined],
 ])('reads the subscription out of "%s"', (text, login) => expect(readPastedText(text)?.login).toEqual(login));
 
+it.each([
+  ['Portal: http://tv.example/c/\nMAC: 00:1A:79:aB:00:01. Enjoy', '00:1A:79:aB:00:01'],
+  ['URL tv.example:8080/c/ Mac address 00-1a-79-00-00-01', '00-1a-79-00-00-01'],
+  ['http://tv.example/get.php?username=ann&password=S3c (device 00:1A:79:00:00:01)', null],
+  ['http://tv.example/c/ until 10:30:00', null],
+])('reads the MAC address out of "%s"', (text, macAddress) =>
+  expect(readPastedText(text)).toMatchObject({ link: expect.stringMatching(/tv\.example/), macAddress }),
+);
+
 it('numbers names that are taken', () => {
   const taken = [{ name: ' my LIST' }, { name: 'My list 2' }];
   expect(freePlaylistName('My list', taken)).toBe('My list 3');

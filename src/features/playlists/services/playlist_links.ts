@@ -34,23 +34,35 @@ const LABELS = {
   username: /(?:user ?name|user|login|identifiant|utilisateur|usuario|usuário|utilizador|اسم المستخدم)/,
   password: /(?:password|pass|mot de passe|contraseña|senha|palavra-passe|كلمة المرور)/,
 };
+const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/i;
 const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 
+export interface PastedSubscription {
+  readonly link: string;
+  readonly login: XtreamLink | null;
+  /** With one, the link is that of a portal. */
+  readonly macAddress: string | null;
+}
+
 /**
- * Reads the address, and the login if there is one, from pasted text. Returns null when it has no address.
+ * Reads the address, and the login or the MAC address if there is one, from pasted text. Returns null when it
+ * has no address.
  */
-export function readPastedText(text: string): { link: string; login: XtreamLink | null } | null {
+export function readPastedText(text: string): PastedSubscription | null {
   // The text may have been copied from an e-mail's HTML source.
   const plain = text.replaceAll('&amp;', '&');
   const link = extractFirstLink(plain) ?? BARE_ADDRESS.exec(plain)?.[0];
   if (!link) return null;
   const login = parseXtreamLink(link);
-  if (login) return { link, login };
+  if (login) return { link, login, macAddress: null };
+  const [macAddress] = MAC_ADDRESS.exec(plain) ?? [];
+  if (macAddress) return { link, login: null, macAddress };
   const labelled = (label: RegExp) =>
     new RegExp(`(?:^|[^\\p{L}])${label.source}\\s*[:=]\\s*(\\S+)`, 'iu').exec(plain.replace(link, ' '))?.[1];
   const [username, password] = [labelled(LABELS.username), labelled(LABELS.password)];
   const isWhole = username !== undefined && password !== undefined;
-  return { link, login: isWhole ? { baseUrl: normalizeUrl(link), username, password } : null };
+  const labelledLogin = isWhole ? { baseUrl: normalizeUrl(link), username, password } : null;
+  return { link, login: labelledLogin, macAddress: null };
 }
 
 /** Returns the first unused name: "My playlist", "My playlist 2" … */

@@ -20,6 +20,13 @@ import type { ReportFormAction, useAddingPlaylist } from '../use_adding_playlist
 /** A change of this many characters counts as a paste. */
 const PASTED_LENGTH = 2;
 
+/** What is said of pasted text. */
+const FOUND = {
+  xtream: 'addPlaylist.linkXtreamFilled',
+  macPortal: 'addPlaylist.linkMacFilled',
+  m3u: 'addPlaylist.linkM3uFilled',
+} as const satisfies Record<PlaylistType, string>;
+
 interface PlaylistFormOptions
   extends Pick<ReturnType<typeof useAddingPlaylist>, 'isBusy' | 'add' | 'showError'> {
   firstType: PlaylistType;
@@ -33,7 +40,7 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const screen = useScreen();
   const [draft, setDraft] = useState<PlaylistDraft>({ type: firstType, ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
-  const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
+  const [info, setInfo] = useState<(typeof FOUND)[PlaylistType] | null>(null);
 
   const change = (changes: Partial<PlaylistDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
@@ -47,12 +54,23 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const fillIn = (text: string) => {
     const found = readPastedText(text);
     if (!found) return false;
-    if (found.login) {
-      const { baseUrl: link, username, password } = found.login;
-      change({ type: 'xtream', link, username, password });
-    } else change({ type: 'm3u', link: found.link });
-    setInfo(found.login ? 'addPlaylist.linkXtreamFilled' : 'addPlaylist.linkM3uFilled');
-    report?.('paste', found.login ? 'xtream' : 'm3u');
+    const { link, login, macAddress } = found;
+    // An address alone may be that of a portal.
+    const type = macAddress
+      ? 'macPortal'
+      : login
+        ? 'xtream'
+        : draft.type === 'macPortal'
+          ? draft.type
+          : 'm3u';
+    change({
+      ...changesForType(type),
+      link: login?.baseUrl ?? link,
+      ...(login && { username: login.username, password: login.password }),
+      ...(macAddress && { macAddress }),
+    });
+    setInfo(macAddress || login ? FOUND[type] : FOUND.m3u);
+    report?.('paste', type);
     return true;
   };
   const paste = async () => {
@@ -68,7 +86,7 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const changeLink = (text: string) => {
     const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
     const found = isPasted ? readPastedText(text) : null;
-    if (found?.login && draft.type === 'xtream') fillIn(text);
+    if (found?.macAddress || (found?.login && draft.type === 'xtream')) fillIn(text);
     // When a whole message is pasted, only its link is kept.
     else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
   };
