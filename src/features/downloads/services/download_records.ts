@@ -10,6 +10,12 @@ const log = createLog('DownloadStore');
 
 /** The records of the downloads in the cache box, and their files. */
 export class DownloadRecords {
+  /**
+   * Films that only their notes tell of while a keyring is locked. Their records come back with it, and
+   * would lose to what was saved meanwhile, which lacks poster and synopsis.
+   */
+  readonly #unsaved = new Map<string, DownloadEntry>();
+
   constructor(
     private readonly box: Box,
     private readonly files: Files,
@@ -33,19 +39,25 @@ export class DownloadRecords {
     if (orphans.length > 0) log(`cleanupOrphans removed ${orphans.length} orphan file(s)`);
     // Earlier versions wrote no notes.
     const unnoted = entries.filter(({ id }) => !files.some(({ path }) => path === notePathOf(id)));
+    if (incomplete) for (const entry of found) this.#unsaved.set(entry.id, entry);
     await Promise.all([...found, ...unnoted].map((entry) => this.save(entry)));
     return [...entries, ...found];
   }
 
   async records() {
     const keys = (await this.box.keys()).filter((key) => key.startsWith(DOWNLOAD_ENTRY_PREFIX));
-    return (await Promise.all(keys.map((key) => this.box.get(key)))).filter(isDownloadEntry);
+    const stored = await Promise.all(keys.map((key) => this.box.get(key)));
+    return [...stored.filter(isDownloadEntry), ...this.#unsaved.values()];
   }
 
   /**
    * Resolves with why the record could not be written, as on a full disk. Its next change writes it again.
    */
   async save(entry: DownloadEntry) {
+    if (this.#unsaved.has(entry.id)) {
+      this.#unsaved.set(entry.id, entry);
+      return null;
+    }
     const writes = [this.box.put(DOWNLOAD_ENTRY_PREFIX + entry.id, entry)];
     // Also before the film is finished, because that may happen while no page is open.
     if (entry.status === 'queued' || entry.status === 'completed')
@@ -61,6 +73,7 @@ export class DownloadRecords {
   /** The files go first, because removing a record needs room on the disk. */
   async delete(entry: DownloadEntry) {
     await this.#deleteFiles(entry.id).catch(ignoreExpectedFailure);
+    this.#unsaved.delete(entry.id);
     await this.box.remove(DOWNLOAD_ENTRY_PREFIX + entry.id);
   }
 

@@ -151,6 +151,27 @@ it('keeps a film whose record cannot be read while the system keyring is locked'
   await app.until('completed');
 });
 
+it('shows a finished film while the keyring is locked, and leaves its record to the one that comes back', async () => {
+  const app = await open();
+  await app.enqueue();
+  const { id } = await app.until('completed');
+  const { boxes, secrets } = app.platform;
+  const openBox = boxes.open;
+  const put = vi.fn(async () => {});
+  vi.spyOn(boxes, 'open').mockImplementation(async (...box) => ({
+    ...(await openBox(...box)),
+    keys: async () => [],
+    put,
+  }));
+  vi.spyOn(secrets, 'areLocked').mockResolvedValue(true);
+  const locked = await app.openWindow();
+  await locked.saveOfflinePosition(id, 60, 6000);
+  await locked.maintainDownloads();
+  expect(locked.downloadEntriesForUser()).toMatchObject([{ title: 'A film', lastPositionSeconds: 60 }]);
+  expect(put).not.toHaveBeenCalledWith(expect.stringContaining(id), expect.anything());
+  locked.dispose();
+});
+
 it('gives a film back to its owner when the key of the secrets and its copy are damaged', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   onTestFinished(() => warn.mockRestore());
