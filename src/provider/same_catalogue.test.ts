@@ -6,6 +6,7 @@ import { MemoryStore } from '#local-services/store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '#local-services/testing.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { Row } from '#text/row_values.ts';
+import { categoryIdsOfVersion } from './catalogue/item_categories.ts';
 import { withNewTitles } from './catalogue/listed_in_pages.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
@@ -93,6 +94,37 @@ it('makes the same films of a portal that is read category by category', async (
     films = withNewTitles('movie', films, page.films);
   }
   expect(facts(films)).toEqual(facts((await xtream.fetchList('movie'))!.items));
+});
+
+it('files each film in all categories in which the provider lists it', async () => {
+  const { catalogue } = services.provider;
+  const placesOf = (categories: unknown, filed: readonly (readonly [category: string, film: number])[]) => {
+    const names = new Map((categories as CategoryRow[]).map((row) => [row.category_id, row.category_name]));
+    return filed.map(([category, film]) => `${names.get(category)}: ${film}`).sort();
+  };
+  const filedIn = (films: readonly Film[], categories: unknown) =>
+    placesOf(
+      categories,
+      films.flatMap((film) =>
+        film.versions.flatMap((version) =>
+          categoryIdsOfVersion(film, version).map((id) => [id, version.streamId] as const),
+        ),
+      ),
+    );
+  const categories = await xtream.playerApi('get_vod_categories');
+  const listed = [...catalogue.films()].flatMap((stream) =>
+    stream.categoryIds.map((id) => [String(id), catalogue.filmId(stream)] as const),
+  );
+  const expected = placesOf(categories, listed);
+  expect(filedIn((await xtream.fetchList('movie'))!.items, categories)).toEqual(expected);
+  expect(filedIn((await m3u.fetchList('movie'))!.items, await m3u.fetchCategories('movie'))).toEqual(
+    expected,
+  );
+  let films: readonly Film[] = [];
+  const portalCategories = (await portal.portalCategories('movie'))!;
+  for (const { category_id } of portalCategories)
+    films = withNewTitles('movie', films, (await portal.loadPortalVodPage(category_id, 100_000))!.films);
+  expect(filedIn(films, portalCategories)).toEqual(expected);
 });
 
 it('makes the same series of all three protocols', async () => {
