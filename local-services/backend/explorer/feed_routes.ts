@@ -55,6 +55,10 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     return playlist && !parts.hasFilmData(playlist) ? feedOfList(context, playlist) : feedOfFilmData(context);
   }
 
+  /** Until then the feed is partial. Nobody reads the lists of portals. */
+  const isRead = (playlist: Playlist) =>
+    PLAYLIST_KINDS[playlist.type].isReadByDevices || !!parts.matchings.of(playlist).titles;
+
   async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Api.Feed> {
     const matching = parts.matchings.of(playlist);
     if (context.req.header('x-force-refresh') === 'true') matching.retry();
@@ -62,11 +66,14 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
     const feed = await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language);
     const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
-    const isRead = isReadByDevices ? highlights : matching.titles;
     const hasFailed = isReadByDevices
       ? !highlights && Date.now() - matching.since > DEVICE_MS
       : matching.hasFailed;
-    return { ...feed, isPartial: !isRead || feed.isPartial, isProviderSilent: hasFailed };
+    return {
+      ...feed,
+      isPartial: !highlights || !isRead(playlist) || feed.isPartial,
+      isProviderSilent: hasFailed,
+    };
   }
 
   async function feedOfFilmData(context: Context<SignedIn>): Promise<Api.Feed> {
@@ -92,7 +99,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       view.hero(title, personal.map(titleKey).includes(titleKey(title))),
     );
     return {
-      isPartial: view.matching?.isChecking ?? false,
+      isPartial: view.playlist ? !isRead(view.playlist) : false,
       hero: heroes[0],
       heroes,
       trending: trending.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),
