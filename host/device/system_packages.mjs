@@ -1,5 +1,6 @@
 // What the application takes from the system, and the package of each distribution that has it. This is
 // JavaScript, because `npm start` uses it before anything is installed.
+import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -8,6 +9,7 @@ const APT = {
   unattended:
     'export DEBIAN_FRONTEND=noninteractive; apt="apt-get -qq -o DPkg::Lock::Timeout=300"; $apt update; $apt install -y --no-install-recommends',
   libmpv: 'libmpv2',
+  formerLibmpv: 'libmpv1',
   browser: 'chromium',
 };
 /** By the names in /etc/os-release. */
@@ -57,6 +59,21 @@ export function readDistribution(osRelease = readOsRelease()) {
   return known ? DISTRIBUTIONS[/** @type {keyof typeof DISTRIBUTIONS} */ (known)] : null;
 }
 
+/** The files of libmpv by which the player finds it, the newest first. */
+export const LIBMPV_FILES = ['libmpv.so.2', 'libmpv.so.1'];
+
+/**
+ * The package of libmpv. Ubuntu 22.04 has only the former one. Before its first update, apt knows neither.
+ */
+export function libmpvPackage(distribution = readDistribution()) {
+  if (!distribution) return undefined;
+  const isKnown = (/** @type {string} */ name) =>
+    spawnSync('apt-cache', ['show', name], { stdio: 'ignore' }).status === 0;
+  const { libmpv } = distribution;
+  const former = 'formerLibmpv' in distribution && distribution.formerLibmpv;
+  return former && !isKnown(libmpv) && isKnown(former) ? former : libmpv;
+}
+
 /** The command for a person to copy. */
 export function installCommand(/** @type {string[]} */ packages, distribution = readDistribution()) {
   const command = `${distribution?.command} ${packages.join(' ')}`;
@@ -65,7 +82,8 @@ export function installCommand(/** @type {string[]} */ packages, distribution = 
 
 /** The command that installs libmpv or, on an unknown distribution, the name of the file to look for. */
 export function libmpvCommand(distribution = readDistribution()) {
-  return distribution ? installCommand([distribution.libmpv], distribution) : 'libmpv.so.2';
+  const name = libmpvPackage(distribution);
+  return name ? installCommand([name], distribution) : LIBMPV_FILES[0];
 }
 
 function readOsRelease() {

@@ -119,6 +119,7 @@ async function loadLibmpv() {
     const shared = { log: new NetworkLog(), relay: await FilmRelay.start() };
     return (listener: PlaybackListener) => new Playback(shared, listener);
   } catch (error) {
+    if (error instanceof Failure) throw error;
     console.error('libmpv cannot be used:', error);
     throw new Failure('no-player', libmpvCommand());
   }

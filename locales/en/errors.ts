@@ -42,6 +42,8 @@ const errors = {
   connectionFailed: 'The connection failed. Please try again.',
   noPlayer:
     'This computer lacks libmpv, which plays films and channels. Install it, and the player starts by itself.',
+  oldPlayer:
+    "This computer's libmpv is too old to play films and channels. A newer version of its system brings one that can.",
   copyCommand: 'Copy the command',
   commandCopied: 'Copied',
 } as const;

@@ -42,6 +42,8 @@ export default {
   connectionFailed: 'La conexión ha fallado. Inténtalo de nuevo.',
   noPlayer:
     'A este ordenador le falta libmpv, que reproduce las películas y los canales. Instálalo y la reproducción empezará sola.',
+  oldPlayer:
+    'El libmpv de este ordenador es demasiado antiguo para reproducir películas y canales. Una versión más reciente de su sistema trae uno que sirve.',
   copyCommand: 'Copiar el comando',
   commandCopied: 'Copiado',
 };

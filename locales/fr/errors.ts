@@ -42,6 +42,8 @@ export default {
   connectionFailed: 'La connexion a échoué. Réessayez.',
   noPlayer:
     'Il manque à cet ordinateur libmpv, qui lit les films et les chaînes. Installez-le et la lecture démarrera toute seule.',
+  oldPlayer:
+    'Le libmpv de cet ordinateur est trop ancien pour lire les films et les chaînes. Une version plus récente de son système en apporte un qui convient.',
   copyCommand: 'Copier la commande',
   commandCopied: 'Copié',
 };

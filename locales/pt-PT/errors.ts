@@ -42,6 +42,8 @@ export default {
   connectionFailed: 'A ligação falhou. Tente novamente.',
   noPlayer:
     'Falta neste computador o libmpv, que reproduz os filmes e os canais. Instale-o e a reprodução começa sozinha.',
+  oldPlayer:
+    'O libmpv deste computador é demasiado antigo para reproduzir filmes e canais. Uma versão mais recente do sistema traz um que serve.',
   copyCommand: 'Copiar o comando',
   commandCopied: 'Copiado',
 };

@@ -19,6 +19,8 @@ export const FAILURE_TEXTS = {
   'no-file': 'no such file',
   /** libmpv is missing on this machine. The message is the command that installs it. */
   'no-player': 'libmpv is missing',
+  /** The libmpv of this machine lacks what the player needs. */
+  'old-player': 'libmpv is too old',
   other: 'other',
   /** The server does not speak HTTP as it should. */
   protocol: 'broken answer',
@@ -349,7 +351,7 @@ export interface PlayerCalls {
    * the address of its frames. Fails like `playerCreate`.
    */
   playerPrepare(): Promise<{ frames: string }>;
-  /** Resolves with the address of its frames. Without libmpv it fails with 'no-player'. */
+  /** Resolves with the address of its frames. Without libmpv it fails with 'no-player' or 'old-player'. */
   playerCreate(player: string, options?: Record<string, string>): Promise<{ frames: string }>;
   playerOpen(player: string, media: MediaRequest): Promise<void>;
   playerStop(player: string): Promise<void>;

@@ -18,6 +18,7 @@ const DEVICE_FAILURES = {
   closed: 'errors.hostAway',
   'disk-full': 'errors.diskFull',
   'no-player': 'errors.noPlayer',
+  'old-player': 'errors.oldPlayer',
   'too-large': 'errors.playlistTooLarge',
 } as const satisfies Partial<Record<FailureCode, string>>;
 

@@ -203,7 +203,7 @@ export class PlayerEngine extends ChangeNotifier {
       if (code === 'closed' && this.#crashes < MOST_CRASHES) return this.#startAgain();
       this.#isGone = true;
       this.#emit({ isBuffering: false });
-      const isOfMachine = code === 'no-player' || code === 'closed';
+      const isOfMachine = code === 'no-player' || code === 'old-player' || code === 'closed';
       this.errors.add(isOfMachine ? { kind: code, message, refusal: null } : streamError({ message }));
     });
     return player;

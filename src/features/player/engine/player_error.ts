@@ -1,11 +1,11 @@
 import type { PlayerEvent } from '#platform/contract.ts';
 
 /**
- * Whether the failure lies with the stream. An 'incomplete' film ends too early. Two kinds lie with this
- * machine: 'closed' when the host does not answer, and 'no-player' when libmpv is missing. The message of the
- * latter is the command that installs it.
+ * Whether the failure lies with the stream. An 'incomplete' film ends too early. The others lie
+ * with this machine: 'closed' when the host does not answer, 'no-player' when libmpv is missing, with the
+ * command that installs it as the message, and 'old-player' when it is too old.
  */
-export type PlayerErrorKind = 'closed' | 'incomplete' | 'no-player' | 'stream';
+export type PlayerErrorKind = 'closed' | 'incomplete' | 'no-player' | 'old-player' | 'stream';
 type ErrorEvent = Omit<Extract<PlayerEvent, { kind: 'error' }>, 'kind'>;
 export interface PlayerError {
   readonly kind: PlayerErrorKind;

@@ -225,9 +225,12 @@ describe('the start of a film', () => {
   });
 });
 
-it('names the command when libmpv is missing, and plays once it is there', async () => {
+it.each([
+  ['names the command when libmpv is missing', 'no-player', 'errors.noPlayer', 'apt install libmpv2'],
+  ['says when libmpv is too old', 'old-player', 'errors.oldPlayer', null],
+] as const)('%s, and plays once it is there', async (_, code, errorMessage, errorCommand) => {
   const players = new ScriptedPlayers();
-  const missing = new Failure('no-player', 'apt install libmpv2');
+  const missing = new Failure(code, errorCommand ?? undefined);
   const preparePlayers = vi.fn(async () => ':1/').mockRejectedValueOnce(missing);
   const createPlayer = vi.fn(players.createPlayer).mockImplementationOnce((...given) => ({
     ...players.createPlayer(...given),
@@ -235,9 +238,9 @@ it('names the command when libmpv is missing, and plays once it is there', async
   }));
   const services = { platform: { createPlayer, preparePlayers } } as unknown as PlayerServices;
   const { page } = await openTestPage({ services, players });
-  expect(page.view).toMatchObject({ errorMessage: 'errors.noPlayer', errorCommand: 'apt install libmpv2' });
+  expect(page.view).toMatchObject({ errorMessage, errorCommand });
   await seconds(4);
-  expect(page.view.errorCommand).not.toBeNull();
+  expect(page.view.errorMessage).not.toBeNull();
   players.asked.length = 0;
   await seconds(3);
   expect(players.asked).toContain('open http://tv.example/1');

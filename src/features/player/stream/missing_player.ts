@@ -2,17 +2,17 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const CHECK_MS = 3000;
 
-/** Says what to install when this machine lacks libmpv, and plays as soon as it is there. */
+/** Says when this machine lacks a usable libmpv, and plays as soon as it is there. */
 export class MissingPlayer {
   constructor(private readonly page: PlayerScreenState) {}
 
-  show(installCommand: string) {
+  show(message: 'errors.noPlayer' | 'errors.oldPlayer', installCommand: string | null) {
     const { page } = this;
     page.parts.videoReadiness.stopWaiting();
     page.show({
       isLoading: false,
       isReconnecting: false,
-      errorMessage: page.services.texts.t('errors.noPlayer'),
+      errorMessage: page.services.texts.t(message),
       errorCommand: installCommand,
     });
     this.#checkLater();

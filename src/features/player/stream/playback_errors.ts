@@ -32,7 +32,8 @@ export class PlaybackErrors implements PlayerPart {
     this.page.listen(this.page.engine.errors, (error) => {
       const { liveStream, missingPlayer, vodStream } = this.page.parts;
       // Neither the provider nor the film is to blame.
-      if (error.kind === 'no-player') return missingPlayer.show(error.message);
+      if (error.kind === 'no-player') return missingPlayer.show('errors.noPlayer', error.message);
+      if (error.kind === 'old-player') return missingPlayer.show('errors.oldPlayer', null);
       if (!this.page.isLive) this.page.services.containerExtensions.forget(this.page.address);
       if (this.#takeError) this.#takeError(error);
       else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
