@@ -79,7 +79,8 @@ test('a tab that has no room any more gives way to the first', async ({ page }) 
   await expect(page.getByText('Monitoring is shown')).toBeVisible();
   await page.setViewportSize({ width: 390, height: 844 });
   await expect(page.getByText('Explorer is shown')).toBeVisible();
-  await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5);
+  // Without a playlist there is no agenda either.
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(4);
 });
 
 test('an offered update covers nothing of the page', async ({ page, host }) => {

@@ -88,8 +88,7 @@ it.each([
   ['has no Favourite for a film of a list that can have no TMDB ids', false],
 ])('%s', async (_, hasFilmData) => {
   const { services, openFilm } = await openApp();
-  const playlist = { ...services.playlists.activePlaylist!, hasFilmData };
-  vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(playlist);
+  vi.spyOn(services.offers, 'has').mockReturnValue(hasFilmData);
   openFilm(7);
   await button('Watch later');
   const favourite = screen.queryByRole<HTMLButtonElement>('button', { name: 'Favourite' });
