@@ -1,2 +1,1 @@
 export { openAllCollections, openCollection, openCollectionLink } from './open_collection.tsx';
-export { CollectionBackdrop } from './screens/collection_artwork.tsx';

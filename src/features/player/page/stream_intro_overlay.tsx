@@ -2,7 +2,7 @@ import { type CSSProperties, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import logo from '#kit/theme/logo.svg';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
@@ -14,7 +14,9 @@ const PARTICLES = 30;
 export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const intro = useNotifier(page, ({ view }) => view.intro);
-  const artwork = useNotifier(page, ({ view }) => view.backdropUrl ?? view.posterUrl);
+  const name = useNotifier(page, ({ view }) => view.title);
+  const posterUrl = useNotifier(page, ({ view }) => view.posterUrl);
+  const backdropUrl = useNotifier(page, ({ view }) => view.backdropUrl);
   const particles = useMemo(() => Array.from({ length: PARTICLES }, newParticle), []);
   if (!intro) return null;
   return (
@@ -23,7 +25,7 @@ export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
       style={{ '--exit': `${intro.exitMs ?? 0}ms` } as CSSProperties}
       data-leaving={intro.exitMs !== null || undefined}
     >
-      {artwork && <NetworkImage address={artwork} />}
+      <TitlePicture title={{ name, posterUrl, backdropUrl }} frame="ground" />
       <div className={styles.dark} />
       <div className={styles.rays} />
       <div className={styles.glow} />

@@ -19,7 +19,7 @@ export async function warmArtworkAccent(
   const missing = new Set<string>();
   while (title) {
     const { kind, address } = choosePicture(title, frame, images.shapeOf);
-    if (!address || kind === 'waiting' || missing.has(address)) break;
+    if (!address || kind === 'colours' || missing.has(address)) break;
     const palette = await palettes.paletteFor(address);
     if (palette) return palette.vibrant ?? palette.dominant;
     // If the address was dead, the title may have another picture.

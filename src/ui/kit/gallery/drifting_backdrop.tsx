@@ -1,7 +1,7 @@
 import { easeInOut, type MotionValue, motion, useTransform } from 'motion/react';
 import type { ReactNode } from 'react';
-import styles from '../images/backdrops.module.css';
 import { NetworkImage } from '../images/network_image.tsx';
+import styles from './drifting_backdrop.module.css';
 
 /** A backdrop that zooms and drifts a little while its slide is shown. */
 export function DriftingBackdrop({

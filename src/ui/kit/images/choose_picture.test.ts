@@ -13,6 +13,8 @@ it.each([
   ['only a poster', tiles, {}, 'filling poster'],
   ['only a poster', cards, {}, 'whole poster'],
   ['only a poster', cards, { poster: WIDE }, 'filling poster'],
+  ['only a poster', frames('ground'), {}, 'colours poster'],
+  ['both', frames('ground'), {}, 'filling backdrop'],
   ['nothing', [...tiles, ...cards], {}, 'none'],
   ['both', tiles, { poster: null }, 'filling backdrop'],
   ['both', cards, { backdrop: null }, 'whole poster'],
@@ -21,9 +23,9 @@ it.each([
   ['both', cards, { backdrop: UPRIGHT, poster: null }, 'whole backdrop'],
   ['both', [...tiles, ...cards], { backdrop: null, poster: null }, 'none'],
   ['a poster, while a wide picture is asked for', tiles, {}, 'filling poster'],
-  ['a poster, while a wide picture is asked for', cards, {}, 'waiting poster'],
-  ['a poster, while a wide picture is asked for', cards, { poster: WIDE }, 'waiting poster'],
-  ['a wide picture, while name and poster are asked for', tiles, {}, 'waiting'],
+  ['a poster, while a wide picture is asked for', cards, {}, 'colours poster'],
+  ['a poster, while a wide picture is asked for', cards, { poster: WIDE }, 'colours poster'],
+  ['a wide picture, while name and poster are asked for', tiles, {}, 'colours'],
   ['a wide picture, while name and poster are asked for', cards, {}, 'filling backdrop'],
 ] as const)('of a title with %s draws in the frames %j, knowing %j: %s', (has, inFrames, shapes, drawn) => {
   const title = {

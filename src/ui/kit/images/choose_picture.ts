@@ -5,9 +5,10 @@ import type { PictureBox } from '#platform/contract.ts';
  * - `upright`: a poster's tile
  * - `wide`: a wide tile or a large card
  * - `hero`: a hero, or the head of a page
+ * - `ground`: behind what stands on it, where a poster shows only its colours
  * - `fan`: one of several small posters, left out without a picture
  */
-export type PictureFrame = 'upright' | 'wide' | 'hero' | 'fan';
+export type PictureFrame = 'upright' | 'wide' | 'hero' | 'ground' | 'fan';
 
 /** Width divided by height. Null if the address does not load, undefined if it has not been loaded yet. */
 export type PictureShape = number | null | undefined;
@@ -18,8 +19,8 @@ export type ChosenPicture =
   | { readonly kind: 'filling'; readonly address: string }
   /** Stands in the frame uncut, on its own colours. */
   | { readonly kind: 'whole'; readonly address: string }
-  /** There may be a better picture, which is asked for. Until then only the colours of this one are drawn. */
-  | { readonly kind: 'waiting'; readonly address: string | null }
+  /** Only its colours are drawn: in a ground, and while there may be a better picture, which is asked for. */
+  | { readonly kind: 'colours'; readonly address: string | null }
   /** There is no picture, so the frame gets colours of its own and the title's name. */
   | { readonly kind: 'none'; readonly address: null };
 
@@ -50,9 +51,9 @@ export function choosePicture(
     const wide = [backdrop, poster].find((address) => address && isWide(address));
     if (wide && (wide === backdrop || !isAwaited)) return { kind: 'filling', address: wide };
     const upright = poster ?? backdrop;
-    if (upright && !isAwaited) return { kind: 'whole', address: upright };
+    if (upright && !isAwaited) return { kind: frame === 'ground' ? 'colours' : 'whole', address: upright };
   }
-  return isAwaited ? { kind: 'waiting', address: poster } : { kind: 'none', address: null };
+  return isAwaited ? { kind: 'colours', address: poster } : { kind: 'none', address: null };
 }
 
 /**
@@ -64,6 +65,9 @@ export function boxOfFrame(frame: PictureFrame, { width, height }: Omit<PictureB
   const covering = Math.max(height, (width * 9) / 16);
   return { width: (covering * 2) / 3, height: covering, fit: 'cover' };
 }
+
+/** So small a copy gives a frame its colours. It is soft when it is enlarged, which costs less than a blur. */
+export const COLOURS_BOX = { width: 16, height: 9, fit: 'cover' } as const;
 
 /** In the order of their size. A larger picture than any of these has to be the original. */
 const TMDB_WIDTHS = { upright: [342, 500, 780], wide: [780, 1280] };

@@ -5,7 +5,6 @@ import { DriftingBackdrop } from '../gallery/drifting_backdrop.tsx';
 import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { sectionTitleStyle } from '../gallery/text_styles.ts';
-import { BlurredPosterBackground } from './blurred_poster_background.tsx';
 import { DetailHeaderView } from './detail_header_view.tsx';
 import styles from './examples.module.css';
 import { InitialsAvatar } from './initials_avatar.tsx';
@@ -117,16 +116,10 @@ function Backdrops() {
     });
     return () => running.stop();
   }, [animation]);
-  const poster = picture('f21p.jpg');
+  const address = picture('f21b.jpg', 'w1280');
   return (
     <div className={styles.header}>
-      {poster && (
-        <DriftingBackdrop address={picture('f21b.jpg', 'w1280')!} animation={animation} direction={1} />
-      )}
-      <div className={styles.blurred}>
-        {poster && <BlurredPosterBackground address={poster} />}
-        <TvNetworkImage address={poster} width={80} height={120} cornerRadius={10} />
-      </div>
+      {address && <DriftingBackdrop address={address} animation={animation} direction={1} />}
     </div>
   );
 }
@@ -136,5 +129,5 @@ export default {
   TvNetworkImage: Pictures,
   InitialsAvatar: Avatars,
   'DetailHeaderView and TitleLogo': Header,
-  'DriftingBackdrop and BlurredPosterBackground': Backdrops,
+  DriftingBackdrop: Backdrops,
 } satisfies Examples;

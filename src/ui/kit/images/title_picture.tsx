@@ -1,8 +1,8 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
-import type { PictureFrame } from './choose_picture.ts';
-import { PosterColours } from './poster_colours.tsx';
-import { NameColours } from './title_colours.tsx';
+import { titleArtPalette } from '../tv_detail/title_art.ts';
+import { COLOURS_BOX, type PictureFrame } from './choose_picture.ts';
+import { NetworkImage } from './network_image.tsx';
 import styles from './title_picture.module.css';
 import { useMeasuredSize } from './use_measured_size.ts';
 import { useTitlePicture } from './use_title_picture.ts';
@@ -30,7 +30,7 @@ export function TitlePicture({
   frame,
   width,
   height,
-  isNamed = frame === 'hero',
+  isNamed = frame === 'hero' || frame === 'ground',
   className = '',
   style,
   children,
@@ -40,7 +40,8 @@ export function TitlePicture({
   const [previous, setPrevious] = useState({ kind, place });
   if (place && (place !== previous.place || kind !== previous.kind)) setPrevious({ kind, place });
   // A hero keeps its old picture until the next one has loaded.
-  const shown = place ?? (frame === 'hero' && previous.kind === kind ? previous.place : null);
+  const shown =
+    place ?? ((frame === 'hero' || frame === 'ground') && previous.kind === kind ? previous.place : null);
   if (kind === 'none' && frame === 'fan') return null;
   const image = (ownClass: string | undefined) =>
     shown && (
@@ -69,9 +70,15 @@ export function TitlePicture({
       }}
     >
       {kind === 'filling' && image(styles.filling)}
-      {(isWhole || kind === 'waiting') && address && (
+      {(isWhole || kind === 'colours') && address && (
         <span className={styles.ground} data-ground>
-          <PosterColours address={address} />
+          <NetworkImage
+            address={address}
+            {...COLOURS_BOX}
+            className={styles.colours}
+            style={{ width: '100%', height: '100%' }}
+            gapless
+          />
         </span>
       )}
       {kind === 'none' && <NameTile name={title.name ?? ''} isNamed={isNamed} />}
@@ -81,16 +88,19 @@ export function TitlePicture({
   );
 }
 
-/** Stands in for a missing picture. */
-const NameTile = ({ name, isNamed }: { name: string; isNamed: boolean }) => (
-  <NameColours name={name}>
-    {!isNamed && (
-      <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
-        {name.replaceAll('\u00a0', ' ')}
-      </b>
-    )}
-  </NameColours>
-);
+/** Stands in for a missing picture. The same name always gets the same colours. */
+function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
+  const [light, dark] = titleArtPalette(name);
+  return (
+    <span className={styles.tile} style={{ '--light': light, '--dark': dark }} data-ground>
+      {!isNamed && (
+        <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
+          {name.replaceAll('\u00a0', ' ')}
+        </b>
+      )}
+    </span>
+  );
+}
 
 /** In letters, within what a tile can show. A script without spaces breaks anywhere. */
 function longestWord(name: string) {

@@ -22,7 +22,7 @@ export function pictureOfTitle(
   const isUpright = frame === 'upright' || frame === 'fan' || chosen.kind === 'whole';
   const width = (isUpright ? box.width : (box.height * 16) / 9) * devicePixelRatio;
   const file = chosen.address && inSizeFor(chosen.address, isUpright ? 'upright' : 'wide', width);
-  return { ...chosen, box, file: chosen.kind === 'waiting' ? null : file };
+  return { ...chosen, box, file: chosen.kind === 'colours' ? null : file };
 }
 
 /** A slow television would need too long for a larger hero. */

@@ -7,7 +7,7 @@ import { TvNetworkImage } from '../images/tv_network_image.tsx';
 import { TvTitlePicture } from '../images/tv_title_picture.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
-import { personInitials, titleArtPalette } from './title_art.ts';
+import { personInitials } from './title_art.ts';
 import { TvCardCaption } from './tv_card_caption.tsx';
 import styles from './tv_detail.module.css';
 
@@ -62,53 +62,6 @@ export const TvPersonAvatar = ({
     )}
   </span>
 );
-
-/** A poster, or a coloured tile with the title when there is none. */
-export function TvPosterArt({
-  imageUrl,
-  title,
-  width,
-  height,
-  radius,
-  dimmed = false,
-  titleSize = width >= 200 ? 22 : 16,
-}: {
-  imageUrl: Address;
-  title: string;
-  width: number;
-  height: number;
-  radius: number;
-  dimmed?: boolean | undefined;
-  titleSize?: number;
-}) {
-  const opacity = dimmed ? 0.5 : 1;
-  if (imageUrl)
-    return (
-      <TvNetworkImage
-        address={imageUrl}
-        width={width}
-        height={height}
-        cornerRadius={radius}
-        opacity={opacity}
-      />
-    );
-  return (
-    <span
-      className={styles.generated}
-      style={{
-        width: tvScaled(width),
-        height: tvScaled(height),
-        padding: tvScaled(width >= 200 ? 16 : 12),
-        borderRadius: tvScaled(radius),
-        background: `linear-gradient(160deg, ${titleArtPalette(title).join(', ')})`,
-        fontSize: tvScaled(titleSize),
-        opacity,
-      }}
-    >
-      <b dir="auto">{title}</b>
-    </span>
-  );
-}
 
 export const TvPersonTile = ({
   name,

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { KnownTitle } from '#core/titles.ts';
+import { COLOURS_BOX } from '#kit/images/choose_picture.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
-import { POSTER_COLOURS_BOX } from '#kit/images/poster_colours.tsx';
 
 type Pictured = Pick<KnownTitle, 'tmdbId' | 'posterUrl' | 'backdropUrl'>;
 
@@ -18,7 +18,7 @@ export function useEntriesWithPicture<Entry extends Pictured>(entries: readonly 
   useEffect(() => {
     const left = new AbortController();
     for (const address of new Set(entries.filter(({ tmdbId }) => !tmdbId).flatMap(picturesOf)))
-      void images.load(address, POSTER_COLOURS_BOX, left.signal).then((place) => {
+      void images.load(address, COLOURS_BOX, left.signal).then((place) => {
         if (!place && !left.signal.aborted) setGone((known) => new Set(known).add(address));
       });
     return () => left.abort();

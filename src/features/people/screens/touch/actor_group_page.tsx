@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { lookOf } from '#core/titles.ts';
 import { PressableCard } from '#features/posters';
-import { TitleColours } from '#kit/images/title_colours.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -87,7 +87,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   return (
     <ScrollingPage accent={accent}>
       <div className={styles.band}>
-        <TitleColours title={lookOf(group.credits[0]!)} />
+        <TitlePicture title={lookOf(group.credits[0]!)} frame="ground" />
       </div>
       <div className={isWide ? styles.wide : styles.compact}>
         <header className={styles.header}>

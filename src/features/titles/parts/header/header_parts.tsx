@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import { DetailHeaderView, type HeroPart } from '#kit/images/detail_header_view.tsx';
-import { TitleColours } from '#kit/images/title_colours.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -54,14 +53,15 @@ export const DetailTitle = ({
 export function DetailBackdrop({ header }: { header: DetailHeader }) {
   const { device } = useKit();
   const [size] = useState(() => backdropSize(device));
+  const filling = { ...size, style: { width: '100%', height: '100%' } };
   const { look, picture } = header;
   return (
     <div className={styles.backdrop}>
-      {(!device.isTvDevice || picture.kind === 'whole') && <TitleColours title={look} />}
+      {(!device.isTvDevice || picture.kind === 'whole') && (
+        <TitlePicture title={{ ...look, backdropUrl: null }} frame="ground" {...filling} />
+      )}
       <HeaderSlot header={header} part="backdrop">
-        {picture.kind === 'filling' && (
-          <TitlePicture title={look} frame="hero" {...size} style={{ width: '100%', height: '100%' }} />
-        )}
+        {picture.kind === 'filling' && <TitlePicture title={look} frame="ground" {...filling} />}
       </HeaderSlot>
     </div>
   );

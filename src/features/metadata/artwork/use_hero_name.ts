@@ -1,30 +1,9 @@
 import { useEffect } from 'react';
-import type { TitleKind } from '#core/titles.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
 import type { TmdbImages } from '../records/media_item.ts';
 import type { NamedTitle } from './shown_titles.ts';
 import { useShownTitle } from './use_shown_title.ts';
-
-export interface ArtworkRequest {
-  tmdbId: number | null | undefined;
-  kind: TitleKind;
-  /** The picture that the catalogue or the feed has for the title. */
-  imageUrl: string | null | undefined;
-}
-
-/** Goes once all its callers draw a `TitlePicture`. */
-export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest) {
-  const { artworkUrls } = useMetadata();
-  const own = imageUrl || null;
-  const isFinal = !tmdbId || artworkUrls.isTmdbImageUrl(own);
-  const { backdropUrl } = useShownTitle(
-    { kind, tmdbId: tmdbId ?? null, title: '' },
-    { isWide: true, isNear: !isFinal },
-  );
-  if (isFinal) return { imageUrl: own };
-  return { imageUrl: backdropUrl === undefined ? null : (backdropUrl ?? own) };
-}
 
 /**
  * What the home calls a title where its logo would stand. That is the original name if TMDB has no logo.
