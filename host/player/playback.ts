@@ -68,6 +68,8 @@ const JUMP_SECONDS = 1;
 const SLOW_SEEK_MS = 250;
 /** How inaccurate the duration stated in a file can be. */
 const END_TOLERANCE_SECONDS = 10;
+/** Some films can only be entered at key frames. */
+const LANDING_SECONDS = 15;
 /** A file that ends before this share of its length has been cut short. */
 const LEAST_SHARE = 0.9;
 /** Channels send a key frame at least this often. */
@@ -136,8 +138,10 @@ export class Playback {
   #hasPlayed = false;
   /** True for live channels. Their duration is meaningless: it covers only what has arrived so far. */
   #isEndless = false;
-  /** Where a seek is going, until its picture is there. */
+  /** Where an opening or a seek is going, until the picture is there. */
   #soughtSeconds: number | null = null;
+  /** The next position is that of the place which was sought. */
+  #isLanding = false;
   /** When this file last showed another moment. */
   #movedAt: number | null = null;
   /** Aborted when the current file, or the wait for one, is no longer wanted. */
@@ -206,7 +210,8 @@ export class Playback {
     this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
     this.#position = 0;
     this.#duration = 0;
-    this.#soughtSeconds = null;
+    this.#soughtSeconds = startSeconds ?? null;
+    this.#isLanding = false;
     this.#movedAt = null;
     this.#waiting++;
     this.#enter('asked');
@@ -227,6 +232,7 @@ export class Playback {
 
   async seek(seconds: number) {
     this.#soughtSeconds = seconds;
+    this.#isLanding = false;
     if (this.#stage === 'asked' || this.#stage === 'opening') {
       // libmpv cannot seek yet, but reads this when it has opened the file.
       this.#media = { ...this.#media, startSeconds: seconds };
@@ -320,6 +326,7 @@ export class Playback {
   #handleProperty(name: string, value: string | number | boolean | null) {
     this.#values.set(name, value);
     if (name === 'time-pos' && value !== null) this.#movedAt = performance.now();
+    if (name === 'time-pos' && value !== null && this.#isLanding) this.#land(Number(value));
     if (name === 'time-pos' && this.#smearsTimer) void this.#lookForKeyFrame();
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
@@ -330,10 +337,21 @@ export class Playback {
 
   #show() {
     this.#hasPlayed = true;
-    this.#soughtSeconds = null;
+    this.#isLanding = this.#soughtSeconds !== null;
     this.#toldPositionAt = 0;
     this.#setSeekSlow(false);
     this.#enter('shown');
+  }
+
+  /**
+   * libmpv throws a film to its end when it is sought past the place where it was cut short. Then
+   * the sought place stays, so that the film is not taken for seen.
+   */
+  #land(seconds: number) {
+    const isAtEnd = !this.#isEndless && seconds > this.#duration - END_TOLERANCE_SECONDS;
+    if (isAtEnd && seconds > this.#soughtSeconds! + LANDING_SECONDS) return;
+    this.#soughtSeconds = null;
+    this.#isLanding = false;
   }
 
   /** HEVC channels are entered between two key frames, and their picture is grey smears until the next one. */
@@ -376,11 +394,13 @@ export class Playback {
     const isCutShort = this.#position < this.#duration - END_TOLERANCE_SECONDS;
     const isLost = this.#film?.isLost || this.#faults.isBrokenOff;
     if (isCutShort && isLost) return this.#fail('connection lost');
+    const isPastCut = isCutShort && this.#isLengthStated && this.#position < LEAST_SHARE * this.#duration;
+    // Whoever opens it behind that place sees nothing either.
+    if (isPastCut && this.#soughtSeconds) return this.#fail('incomplete film');
     // The list of tracks can arrive after the end of a film that shows nothing.
     const shouldShow = isCutShort || readTracks(this.#trackList).selected.video;
     if (!this.#isEndless && shouldShow && !this.#values.get('dwidth')) return this.#fail('unreadable format');
-    if (isCutShort && this.#isLengthStated && this.#position < LEAST_SHARE * this.#duration)
-      return this.#fail('incomplete film');
+    if (isPastCut) return this.#fail('incomplete film');
     this.#soughtSeconds = null;
     if (!this.#isEndless) {
       this.#hasPlayed = false;

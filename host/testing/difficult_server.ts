@@ -10,7 +10,7 @@ const GAP_BYTES = 2 ** 13;
 
 /**
  * Serves a film of 19 seconds as difficult providers do: "/film.mp4", and "/late.mp4" with its index at the
- * end. The fields can change while it plays.
+ * end. `films` takes others. The fields can change while it plays.
  */
 export class DifficultServer {
   /** Answers every new request with this status. */
@@ -22,7 +22,7 @@ export class DifficultServer {
   share = 1;
   /** By default most of the film has not arrived yet when a test seeks. */
   pieceMs = 40;
-  readonly #films = new Map([
+  readonly films = new Map([
     ['/film.mp4', spreadFilm(false)],
     ['/late.mp4', spreadFilm(true)],
   ]);
@@ -46,7 +46,7 @@ export class DifficultServer {
   }
 
   async #answer({ url = '', headers, socket }: IncomingMessage, response: ServerResponse) {
-    const whole = this.#films.get(url)!;
+    const whole = this.films.get(url)!;
     const film = whole.subarray(0, whole.length * this.share);
     const range = this.hasRanges ? /bytes=(\d+)-/.exec(headers.range ?? '')?.[1] : undefined;
     const status = this.#refusal ?? (range === undefined ? 200 : 206);

@@ -48,7 +48,7 @@ export class ResumePosition implements PlayerPart {
       this.#isUnseekable = true;
       this.#place.withdrawSeek();
     });
-    page.listen(engine.errors, ({ kind }) => kind === 'incomplete' && this.#place.withdrawSeek());
+    page.listen(engine.errors, ({ kind }) => kind === 'incomplete' && this.#place.leaveMissingPlace());
   }
 
   /** Call when another stream is opened. */

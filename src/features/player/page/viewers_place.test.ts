@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ViewersPlace } from './viewers_place.ts';
 
-type Step = number | { seek: number } | 'refused' | { playsTo: number };
+type Step = number | { seek: number } | 'refused' | 'missing' | { playsTo: number };
 
 const play = (from: number, to: number) =>
   Array.from({ length: (to - from) * 5 }, (_, i) => from + (i + 1) / 5);
@@ -34,12 +34,15 @@ it.each<[string, openedAt: number, steps: Step[], place: number]>([
     [{ playsTo: 12 }, { seek: 540 }, 540, 'refused', 12.2, { playsTo: 20 }],
     20,
   ],
-  ['a film ends before the target', 0, [{ playsTo: 300 }, { seek: 3000 }, 3000, 'refused', 2268], 300],
+  ['a film ends before the target', 0, [{ playsTo: 300 }, { seek: 3000 }, 3000, 'missing', 2268], 300],
+  ['a film ends before the place where it was opened', 3000, [3000, 'missing'], 0],
+  ['a film ends too early', 0, [{ playsTo: 300 }, 'missing'], 300],
 ])('knows where the viewer is when %s', (_, openedAt, steps, expected) => {
   const place = new ViewersPlace(openedAt);
   let at = openedAt;
   for (const step of steps) {
     if (step === 'refused') place.withdrawSeek();
+    else if (step === 'missing') place.leaveMissingPlace();
     else if (typeof step === 'object' && 'seek' in step) place.seek(step.seek);
     else
       for (const seconds of typeof step === 'number' ? [step] : play(at, step.playsTo)) {

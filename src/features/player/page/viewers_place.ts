@@ -46,6 +46,13 @@ export class ViewersPlace {
     this.#beforeSeek = null;
   }
 
+  /** The film ends before the place that was wanted. One that was opened there has only its beginning. */
+  leaveMissingPlace() {
+    const hasOther = this.#beforeSeek !== null || this.#target === null;
+    if (hasOther) this.withdrawSeek();
+    else this.#seconds = 0;
+  }
+
   /** Call with every position of the player. */
   follow(seconds: number) {
     const isFirst = this.#last === null;

@@ -239,17 +239,18 @@ function Place({
 }
 
 /**
- * The name stands beside the length of the list, so a list that goes beyond the category
- * (All, favourites) has none.
+ * The name stands beside the length of the list, so there is none unless the list is all of the category. All
+ * channels go beyond it, and favourites may be some of it.
  */
 function categoryNameOf(liveTv: LiveTvStore, channel: LiveChannel | null, channels: readonly LiveChannel[]) {
   const [id] = splitCategoryIds(channel?.categoryId ?? '');
   const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;
   if (!category) return null;
-  const ids = splitCategoryIds(category.id);
-  const isInside = (other: LiveChannel) =>
-    [...other.categoryIds, ...splitCategoryIds(other.categoryId ?? '')].some((own) => ids.includes(own));
-  return (channels.every(isInside) && category.name.trim()) || null;
+  const listed = liveTv.channelsForCategory(category.id);
+  const isWhole =
+    channels.length === listed.length &&
+    channels.every(({ streamId }, at) => streamId === listed[at]!.streamId);
+  return (isWhole && category.name.trim()) || null;
 }
 
 const Pill = ({
