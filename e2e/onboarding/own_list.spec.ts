@@ -46,7 +46,7 @@ test('an own list is ready at once, and everything on the home is in it', async 
   await page.goBack();
 
   await tap(page, 'Films');
-  for (const film of ['It', 'The Promise'])
+  for (const film of ['Arrival', 'The Promise'])
     await expect(page.getByRole('button', { name: film, exact: true }).first()).toBeVisible();
   await page.getByRole('region', { name: 'New releases' }).getByRole('button', { name: 'See all' }).tap();
   await expect(page.getByRole('heading', { name: 'All films' })).toBeVisible();

@@ -33,7 +33,7 @@ export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescri
   return (
     <article className={styles.phone} data-bare={isBare || undefined}>
       <div className={styles.ambience}>
-        <TitlePicture title={hero.look} frame="hero" />
+        <TitlePicture title={hero.look} frame="ground" />
       </div>
       <p className={styles.heading}>{heroHeading(t, item)}</p>
       <div className={styles.top}>
