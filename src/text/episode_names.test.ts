@@ -17,6 +17,10 @@ it.each([
   ['Breaking Badly', 'Breaking Badly'],
   ['Pilot', 'Pilot'],
   ['The French Connection', 'The French Connection'],
+  ['[HD]', ''],
+  ['1x2-LEG Animals', 'Animals'],
+  ['odcinek 2 (Wybór Zawodu) Lektor PL HD720', 'Wybór Zawodu'],
+  ['Breaking Bad (The Remake) S01E02 HD', ''],
 ])('calls the episode "%s" "%s"', (name, title) => expect(episodeTitle(name, 'Breaking Bad')).toBe(title));
 
 it.each([

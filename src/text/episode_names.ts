@@ -1,5 +1,7 @@
 import { marksOf } from './name_marks.ts';
 import { SEASON } from './name_words.ts';
+import { tidyName } from './tidy_name.ts';
+import { TitleNameReader } from './title_name_reader.ts';
 import { plainTitle, readTitleName } from './title_names.ts';
 
 /** Where a name says which episode it is. */
@@ -68,18 +70,33 @@ export function splitEpisodeNumber(name: string) {
   return series ? { series, episode: Number(number) } : null;
 }
 
-const AT_START = /^[\s\-–—:·|.]+/;
+/** "1x2-LEG Animals" */
+const MARK_BESIDE_NUMBER = /^-(\p{Lu}+) (?=\S)/u;
 
 /**
  * What an episode is called: the text behind its number, without marks. Empty when a provider's name
  * only tells series and number.
  */
 export function episodeTitle(name: string, seriesName = '') {
-  const text = plainTitle(name);
+  const reader = new TitleNameReader(name, false);
+  const text = reader.readTitle() ?? '';
   const mark = findEpisodeMark(text);
-  const rest = mark ? text.slice(mark.end) : withoutSeries(text, plainTitle(seriesName));
-  const title = rest.replace(AT_START, '').trim();
-  return title.split(/[\s.]+/).every((word) => marksOf(word)) ? '' : title;
+  const rest = mark
+    ? text
+        .slice(mark.end)
+        .replace(MARK_BESIDE_NUMBER, (all, word: string) => (marksOf(word) ? '' : all))
+        .replace(/^\.(?!\.)/, '')
+    : withoutSeries(text, plainTitle(seriesName));
+  const title = tidyName(rest);
+  return title?.split(/[\s.]+/).some((word) => !marksOf(word))
+    ? title
+    : titleInBrackets(name, reader.addition);
+}
+
+/** "Lizzie - odcinek 2 (Wybór Zawodu)". In front of the number, brackets belong to the series. */
+function titleInBrackets(name: string, addition: string | null) {
+  const mark = addition && findEpisodeMark(name);
+  return mark && name.includes(addition, mark.end) ? addition : '';
 }
 
 /** Without a separator after it, the name is part of the title: "Lost in the Woods" of "Lost". */

@@ -31,9 +31,9 @@ const add = (sureness: Sureness, words: string, meaning: Omit<Mark, 'sureness'> 
 };
 
 add('always', '4k uhd 2160p 3840p 4kuhd uhd4k ultra_hd', { quality: '4K' });
-add('always', 'fhd 1080p 1080i fullhd full_hd', { quality: 'FHD' });
+add('always', 'fhd 1080p 1080i hd1080 fullhd full_hd', { quality: 'FHD' });
 add('always', 'fhd+ fhd++', { quality: 'FHD+' });
-add('always', 'hd 720p', { quality: 'HD' });
+add('always', 'hd 720p hd720', { quality: 'HD' });
 add('always', 'sd 480p 576p 360p lq', { quality: 'SD' });
 add('always', 'hdr hdr10 hdr10+ hlg', { quality: 'HDR' });
 add('always', 'imax', { quality: 'IMAX' });

@@ -34,8 +34,8 @@ export function spaceOut(name: string) {
   }
   if (!text.includes('.')) return text;
   text = text.replace(/\.(?:mkv|mp4|avi|ts|m4v)\s*$/i, '');
-  // "Past Lives.2023"
-  text = text.replace(/(?<=\s\S*[^\s.]{2})\.(?=(?:19|20)\d\d\s*$)/, ' ');
+  // "Past Lives.2023", "Mother.2017 [HD]"
+  text = text.replace(/(?<=\s\S*[^\s.]{2}|^[^\s.]{2,})\.(?=(?:19|20)\d\d\s*(?:$|[([]))/, ' ');
   text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));

@@ -3,6 +3,7 @@ import { countryOf, isKnownCode, isOrigin, languageOfCode, type Mark, marksOf } 
 import { areSeasons, GAP, isCapitals, type NameWord, seasonOf, wordOf, yearOf } from './name_words.ts';
 import { plainCapitals, unifyDividers } from './plain_letters.ts';
 import { spaceOut } from './spaced_names.ts';
+import { tidyName } from './tidy_name.ts';
 
 /** What a provider's name for a film, a series or one of its versions says. */
 export interface TitleName {
@@ -76,7 +77,7 @@ export class TitleNameReader {
   #year: number | null = null;
   #country: string | null = null;
   #season: number | null = null;
-  #addition: string | null = null;
+  addition: string | null = null;
   #isBackup = false;
   #isSubtitled = false;
   #languages = NONE;
@@ -92,23 +93,29 @@ export class TitleNameReader {
   }
 
   read(): TitleName {
-    this.#readStart();
-    this.#readYearAtStart();
-    this.#readKindAtStart();
-    this.#cutRelease();
-    this.#readEnd();
-    const title = this.#title();
+    // It reads the rest, too.
+    const title = this.readTitle();
     return {
-      title: title || this.name.trim(),
+      title: title ?? this.name.trim(),
       year: this.#year,
       country: this.#country,
       season: this.#season,
-      addition: this.#addition,
+      addition: this.addition,
       languages: this.#languages,
       isSubtitled: this.#isSubtitled,
       quality: qualityOf(this.#qualities),
       isBackup: this.#isBackup,
     };
+  }
+
+  /** The title alone. Null when the name has none, as in "[HD]". */
+  readTitle() {
+    this.#readStart();
+    this.#readYearAtStart();
+    this.#readKindAtStart();
+    this.#cutRelease();
+    this.#readEnd();
+    return this.#title();
   }
 
   /**
@@ -142,7 +149,7 @@ export class TitleNameReader {
         if (season !== null) this.#season ??= season;
         else if (round && isAddition(content)) {
           if (isFollowedByTitle(text.slice(at + group.length))) return group;
-          this.#addition ??= content;
+          this.addition ??= content;
         }
       }
       return ` ${GAP} `;
@@ -452,7 +459,10 @@ export class TitleNameReader {
   #isYearAtEnd(word: string, before: NameWord) {
     const year = yearOf(word);
     if (year === null) return false;
-    if (!before.isSeparator) {
+    // "All Souls 2023 2023 (2001)"
+    if (before.text === word && this.#end - this.#start > 2) {
+      this.#end--;
+    } else if (!before.isSeparator) {
       // What stands before a mark has not been cleaned yet.
       const takesYear = this.takesBareYears || this.#end < this.#words.length;
       if (!takesYear || (this.#year !== null && this.#year !== year)) return false;
@@ -485,8 +495,7 @@ export class TitleNameReader {
         isBehindSeparator = word.isSeparator;
       }
     }
-    const title = trimMarks(kept.join(' '));
-    return /(?<!\bbros)\.$/i.test(title) && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
+    return tidyName(kept.join(' '));
   }
 }
 
@@ -506,16 +515,6 @@ const isFollowedByTitle = (rest: string) =>
   );
 
 const wordsOf = (text: string) => (text.match(/\S+/g) ?? []).map(wordOf);
-
-const EDGES = ' |:,;/–—-';
-
-function trimMarks(text: string) {
-  let start = 0;
-  let end = text.length;
-  while (start < end && EDGES.includes(text[start]!)) start++;
-  while (end > start && EDGES.includes(text[end - 1]!)) end--;
-  return text.slice(start, end);
-}
 
 const RESOLUTIONS = ['4K', 'FHD+', 'FHD', 'HD', 'SD'];
 

@@ -33,6 +33,10 @@ it('lets the backend name no channel whose letters its key has lost', () => {
 
 it.each([
   ['ONE HD MUSIC FHD', 'ONE HD MUSIC', 'FHD'],
+  ['HEVC FHD SKY NEWS', 'SKY NEWS', 'FHD'],
+  ['UK: HEVC HD SKY NEWS', 'UK: SKY NEWS', 'HD'],
+  ['HD SKY NEWS', 'HD SKY NEWS', null],
+  ['1080p 24', '1080p 24', null],
   ['beIN SPORTS HD 1', 'beIN SPORTS 1', 'HD'],
   ['FR | M6 | HD', 'FR | M6', 'HD'],
   ['|FR-HD| TF1', '|FR| TF1', 'HD'],
@@ -79,8 +83,8 @@ it.each([
   [{ name: '[UK] BBC One' }, 'BBC One'],
   [{ name: 'SAT.1 (DE)' }, 'SAT.1'],
   [{ name: 'TF1 [FR]' }, 'TF1'],
-  [{ name: '|FRANCE TV| TF1' }, '|FRANCE TV| TF1'], // too long for a tag
-  [{ name: '|FR|' }, '|FR|'],
+  [{ name: '|FRANCE TV| TF1' }, 'FRANCE TV | TF1'], // too long for a tag
+  [{ name: '|FR|' }, 'FR'],
   [{ name: '[UK] Tom &amp; Ann&#39;s []' }, "Tom & Ann's"],
   [{ name: '[]' }, '[]'],
   [{ name: '|FR| M6 HD', displayName: 'M6' }, 'M6'],

@@ -1,3 +1,4 @@
+import { tidyName } from '../tidy_name.ts';
 import { channelOwnName } from './match_key.ts';
 import { channelFullName } from './shown_name.ts';
 import { favouriteKey } from './stored_key.ts';
@@ -14,7 +15,8 @@ const LONGEST = 8;
  * The short text shown in place of a logo: the name, or its initials and number when it is long ("CS 360").
  */
 export function channelMonogram(channel: NamedChannel) {
-  const name = channelOwnName(channelFullName(channel)).replace(/[()]/g, '').trim();
+  const fullName = channelFullName(channel);
+  const name = tidyName(channelOwnName(fullName).replace(/[()]/g, ' ')) ?? fullName;
   if (name.length <= LONGEST) return name;
   const words = name.match(/[\p{L}\p{M}\d+]+/gu) ?? [];
   const number = words.length > 1 && /^\+?\d+$/.test(words.at(-1)!) ? ` ${words.pop()}` : '';

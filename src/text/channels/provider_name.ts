@@ -24,7 +24,7 @@ const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
  * What may follow a quality without making it part of the name: "beIN SPORTS HD 1",
  * "Sky One HD +1", "RTL HD DE".
  */
-const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
+const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2}|\|[A-Z]{2}\|)$/;
 const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|vip|multi[ -](?:audio|subs?)|[ab]|alt)$/i;
 /** These only praise a stream when they are raised: "TF1 ᵛⁱᵖ". */
 const RAISED_WORDS = /(?<=\S )[ʰ-ʸᴬ-ᵪᶜ-ᶿⁱⁿⱽ]+(?!\S)/gu;
@@ -90,7 +90,7 @@ export function readChannelName(name: string): ChannelReading {
   const tokens = tokensOf(withoutSectionMarks(text, marks));
   const allFacts = tokens.map(factsOf);
   const first = firstNameToken(tokens, allFacts);
-  const isMarkAt = (place: number) => place > first && allFacts[place]?.isMark === true;
+  const isMarkAt = (place: number) => place !== first && allFacts[place]?.isMark === true;
   const kept: string[] = [];
   const keys: string[] = [];
   let countryBehind: string | undefined;
@@ -163,11 +163,16 @@ const keyOf = (text: string) =>
     .replace(/[\s|:-]+/g, ' ')
     .trim();
 
-/** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */
+/** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]", and after "HEVC FHD". */
 function firstNameToken(tokens: readonly string[], facts: readonly TokenFacts[]) {
   const isName = ({ hasName, isSection, isCode }: TokenFacts, at: number) =>
     hasName && !isSection && !(isCode && /^[-|:]$/.test(tokens[at + 1] ?? ''));
-  return Math.max(facts.findIndex(isName), 0);
+  const first = Math.max(facts.findIndex(isName), 0);
+  if (!facts[first]?.isCertainMark) return first;
+  const behindMarks = facts.findIndex(
+    ({ isMark, isGroup, word }, at) => at > first && !isMark && !isGroup && /\p{L}/u.test(word),
+  );
+  return behindMarks < 0 ? first : behindMarks;
 }
 
 /** Takes the quality off a section: "|FR HD| TF1" is "|FR| TF1", "4K: TF1" is "TF1". */

@@ -1,18 +1,14 @@
+import { tidyName } from '../tidy_name.ts';
+
 export interface NamedChannel {
   name: string;
   /** The name that the user gave it. */
   displayName?: string | null;
 }
 
-/** Without "&amp;", nor the brackets that a quality left behind. */
+/** Without "&amp;". */
 export const channelFullName = ({ name, displayName }: NamedChannel) =>
-  displayName ||
-  name
-    .replace(/&#0?39;/g, "'")
-    .replaceAll('&amp;', '&')
-    .replace(/(?<!\s)\s*(\[\s*\]|\(\s*\))/g, '')
-    .trim() ||
-  name;
+  displayName || name.replace(/&#0?39;/g, "'").replaceAll('&amp;', '&');
 
 /** A list of its own, because "NFL | 1" and "DAZN: 2" are names. */
 const CODES =
@@ -24,9 +20,13 @@ const COUNTRY = new RegExp(
   `^\\s*(?:(?:\\|[^|]{1,8}\\||\\[[^\\]]{1,8}\\]|\\([A-Z]{2,3}\\)|(?:${CODES})(?: ?[:|]| -(?= )))\\s*(?=[^\\s|])){1,2}`,
 );
 
-/** "TF1 (FR)" or "TF1 [FR]". */
-const COUNTRY_BEHIND = /(?<=\S) ?(?:\((?!TV)[A-Z]{2}\)|\[[A-Z]{2}\])$/;
+/** "TF1 (FR)", "TF1 [FR]" or "TF1 |FR|". */
+const COUNTRY_BEHIND = /(?<=\S) ?(?:\((?!TV)[A-Z]{2}\)|\[[A-Z]{2}\]|\|[A-Z]{2}\|)$/;
+/** "|FRANCE TV| TF1" */
+const SECTION = /^\|([^|]+)\| */;
 
 /** The name that every screen shows. The country is that of the category or the list. */
-export const channelDisplayName = (channel: NamedChannel) =>
-  channelFullName(channel).replace(COUNTRY, '').replace(COUNTRY_BEHIND, '');
+export function channelDisplayName(channel: NamedChannel) {
+  const name = channelFullName(channel);
+  return tidyName(name.replace(COUNTRY, '').replace(COUNTRY_BEHIND, '').replace(SECTION, '$1 | ')) ?? name;
+}

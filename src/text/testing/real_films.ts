@@ -300,6 +300,8 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('joker', 'Joker | REGIOFLIX', 'Joker'),
   row(null, 'TN 2026 (2026)', 'TN 2026', 2026),
   row(null, 'WWE Royal Rumble 2021 (2021)', 'WWE Royal Rumble 2021', 2021),
+  row(null, 'All Souls  2023   2023 (2001)', 'All Souls', 2001),
+  row('joker', 'Joker.2019 [HD]', 'Joker', 2019, '', 'HD'),
   row('dune2', 'Dune Part Two.2024', 'Dune Part Two', 2024),
   // Punctuation
   row('wallE', 'WALL-E (2008)', 'WALL-E', 2008),
