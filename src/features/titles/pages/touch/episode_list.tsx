@@ -3,6 +3,7 @@ import { numericId } from '#core/titles.ts';
 import { DownloadButton, wantedEpisode } from '#features/downloads';
 import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -83,7 +84,13 @@ function EpisodeRow({
     >
       <button type="button" className={styles.play} onClick={play}>
         <span className={styles.still}>
-          <NetworkImage address={episode.movieImage} width={isWide ? 130 : 112} height={isWide ? 75 : 68} />
+          <NetworkImage
+            address={episode.movieImage}
+            width={isWide ? 130 : 112}
+            height={isWide ? 75 : 68}
+            fallback={<TitlePicture title={title.look} frame="ground" />}
+            loading={null}
+          />
           <i className={styles.disc}>
             <AppIcon glyph="play" size={20} />
           </i>
