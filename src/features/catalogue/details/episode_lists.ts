@@ -13,6 +13,8 @@ const FOLDER = 'support/episode_lists';
 const MOST_SERIES = 300;
 const MOST_CHECKS = 2000;
 const SAVE_AFTER_MS = 2000;
+/** The search for new episodes reads many series in a row. */
+const NOTIFY_AFTER_MS = 200;
 
 /** An episode of one version of a series. */
 export interface KnownEpisode extends EpisodeNumber {
@@ -69,6 +71,7 @@ export class EpisodeLists extends ChangeNotifier {
   #joined = new Map<string, KnownEpisodes>();
   #revision = 0;
   #saving: ReturnType<typeof setTimeout> | undefined;
+  #notifying: ReturnType<typeof setTimeout> | undefined;
   /** Writes and deletions run in order, so that a slow write cannot bring back a deleted file. */
   #lastChange: Promise<unknown> = Promise.resolve();
 
@@ -128,17 +131,18 @@ export class EpisodeLists extends ChangeNotifier {
   /** The playlist was deleted, or has another login. */
   forgetPlaylist(playlistId: string) {
     if (playlistId === this.#playlistId) this.#reset();
-    return this.#change(() => this.parts.files.delete(pathOf(playlistId)));
+    return this.#onDisk(() => this.parts.files.delete(pathOf(playlistId)));
   }
 
   /** Called at sign-out. */
   forget() {
     this.#reset();
-    return this.#change(() => this.parts.files.delete(FOLDER));
+    return this.#onDisk(() => this.parts.files.delete(FOLDER));
   }
 
   override dispose() {
     void this.#save();
+    clearTimeout(this.#notifying);
     super.dispose();
   }
 
@@ -167,7 +171,10 @@ export class EpisodeLists extends ChangeNotifier {
     this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, rows });
     this.#dropMost();
     this.#saveLater();
-    if (isNews) this.#show(this.#lists, this.#checks);
+    if (!isNews) return;
+    for (const key of this.#joined.keys())
+      if (key.split(',').includes(`${seriesId}`)) this.#joined.delete(key);
+    this.#change();
   }
 
   #dropMost() {
@@ -217,8 +224,15 @@ export class EpisodeLists extends ChangeNotifier {
     this.#lists = lists;
     this.#checks = checks;
     this.#joined = new Map();
+    this.#change();
+  }
+
+  #change() {
     this.#revision++;
-    this.notifyListeners();
+    this.#notifying ??= setTimeout(() => {
+      this.#notifying = undefined;
+      this.notifyListeners();
+    }, NOTIFY_AFTER_MS);
   }
 
   async #read(playlistId: string) {
@@ -241,10 +255,10 @@ export class EpisodeLists extends ChangeNotifier {
     const lists = [...this.#lists].map(([id, { firstReadAt, rows }]) => [id, firstReadAt, rows]);
     const stored = { lists, checks: [...this.#checks] };
     const bytes = new TextEncoder().encode(JSON.stringify(stored));
-    await this.#change(() => this.parts.files.write(pathOf(playlistId), bytes));
+    await this.#onDisk(() => this.parts.files.write(pathOf(playlistId), bytes));
   }
 
-  #change(run: () => Promise<unknown>) {
+  #onDisk(run: () => Promise<unknown>) {
     this.#lastChange = this.#lastChange.then(run).catch(ignoreExpectedFailure);
     return this.#lastChange;
   }

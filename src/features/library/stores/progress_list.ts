@@ -82,9 +82,10 @@ function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf:
   if (known.items.length === 0) return merged;
   const before = new Map(known.items.map((item) => [progressKey(item), item]));
   const items = merged.items.map((item) => {
-    if (item.mediaType === 'movie' || item.positionMs === 0) return item;
     const same = before.get(progressKey(item));
-    return { ...item, card: same?.positionMs === item.positionMs ? same.card : ('open' as const) };
+    return same || item.mediaType === 'movie' || item.positionMs === 0
+      ? withCardNote(item, same)
+      : { ...item, card: 'open' as const };
   });
   const listed = new Set(items.map(progressKey));
   const lost = known.items.filter((item) => {
@@ -101,6 +102,12 @@ function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf:
     { ...merged, items },
   );
 }
+
+/** Keeps the note of an entry that comes from a backend without notes. Another position means another viewing. */
+export const withCardNote = (item: WatchProgressItem, known: WatchProgressItem | undefined) =>
+  known && item.mediaType === 'episode'
+    ? { ...item, card: known.positionMs === item.positionMs ? known.card : ('open' as const) }
+    : item;
 
 /** `entry` is the newest one of a series that the viewer has taken off "Continue watching". */
 export const withClosedCard = (

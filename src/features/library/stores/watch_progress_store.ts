@@ -33,6 +33,7 @@ import {
   isOutdated,
   mergeResponse,
   type ProgressList,
+  withCardNote,
   withClosedCard,
   withItems,
   withKept,
@@ -197,8 +198,10 @@ export class WatchProgressStore extends ChangeNotifier {
     this.#list.update((before) => {
       const list = { ...before, items: before.items.filter((item) => !isRemoved(before, item)) };
       // A save may have been confirmed while the response was on its way.
-      const known = new Map(list.items.map((item) => [progressKey(item), item.updatedAt]));
-      const newer = episodes.filter((item) => item.updatedAt > (known.get(progressKey(item)) ?? 0));
+      const known = new Map(list.items.map((item) => [progressKey(item), item]));
+      const newer = episodes
+        .filter((item) => item.updatedAt > (known.get(progressKey(item))?.updatedAt ?? 0))
+        .map((item) => withCardNote(item, known.get(progressKey(item))));
       const added = newer.map(progressKey).filter((key) => !known.has(key));
       return { ...withItems(list, newer), unlisted: new Set([...list.unlisted, ...added]) };
     });
