@@ -160,6 +160,13 @@ export class Playback {
     this.#player = new Player((event) => this.#handleEvent(event), { ...OPTIONS, ao: soundSystems() });
     this.#sound = new SoundOutput(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
+    void this.#chooseTeletextPage();
+  }
+
+  /** Older versions of libmpv show page 100 for subtitles, the news. Newer ones find the page themselves. */
+  async #chooseTeletextPage() {
+    if ((await this.#player.get('teletext-page')) === '100')
+      void this.#player.command('set', 'teletext-page', '888');
   }
 
   /** Sets the properties that apply to all files. Call it before the first `open`. */

@@ -8,6 +8,7 @@ import type { PlayerEvent, TransferReport } from '#platform/contract.ts';
 import { DifficultServer } from '../testing/difficult_server.ts';
 import { serveFilm } from '../testing/film_server.ts';
 import { createTestPlatform } from '../testing/platform.ts';
+import { readTracks } from './tracks.ts';
 
 const FILM = 'e2e/support/clips/two_languages.mkv';
 /** Films repeat their requests, here after one second. */
@@ -118,6 +119,14 @@ it('shows an HEVC channel from its first key frame on, and none of the smears be
   expect(last('playing')?.value).toBe(true);
   await player.close();
   channel.close();
+});
+
+it('has libmpv draw teletext subtitles, from their page and not from the news', async () => {
+  const { player } = await createPlayer();
+  await vi.waitFor(async () => expect(await player.get('teletext-page')).not.toBe('100'));
+  const teletext = { type: 'sub', id: 1, codec: 'dvb_teletext', selected: true };
+  expect(readTracks(JSON.stringify([teletext])).hasPictureSubtitles).toBe(true);
+  await player.close();
 });
 
 it('takes the end of a channel for a standstill', async () => {
