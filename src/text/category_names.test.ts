@@ -1,16 +1,18 @@
 import { expect, it } from 'vitest';
+import { labelBesidesPlatform, labelCategories, labelCategoryRows } from './category_labels.ts';
+import { cleanCategoryName, mergeCategoriesByName } from './category_merging.ts';
 import {
   categoryBadge,
-  categoryDisplayLabel,
   categoryFamilyOf,
   categoryLanguage,
-  categoryTitle,
-  cleanCategoryName,
   dominantCategoryPrefix,
-  labelBesidesPlatform,
-  mergeCategoriesByName,
+  saysOnlyNew,
 } from './category_names.ts';
 import { platformOfCategoryName } from './platforms.ts';
+
+const labelsOf = (names: readonly string[]) => names.map(labelCategories(names));
+const labelAlone = (name: string) => labelCategories([name])(name);
+const FRENCH = ['FR | Un', 'FR | Deux', 'FR | Trois'];
 
 it.each([
   // name, cleaned name, label, label where most begin with "FR", family, badge
@@ -61,8 +63,8 @@ it.each([
 ])('reads the category "%s"', (name, clean, label, labelInFrench, family, badge) => {
   expect([
     cleanCategoryName(name),
-    categoryDisplayLabel(name, null),
-    categoryDisplayLabel(name, 'FR'),
+    labelAlone(name),
+    labelCategories([name, ...FRENCH])(name),
     categoryFamilyOf(name, null),
     categoryBadge(name),
   ]).toEqual([clean, label, labelInFrench, family, badge]);
@@ -81,8 +83,48 @@ it.each([
   ['Films', 'Films', 'Films'],
   ['★ 4K UHD ★', '4K UHD', '4K UHD'],
 ])('calls a row of "%s" "%s" in English and "%s" in French', (name, english, french) => {
-  expect([categoryTitle(name, 'en', null), categoryTitle(name, 'fr', null)]).toEqual([english, french]);
+  expect(['en', 'fr'].map((language) => labelCategoryRows([name], language)(name))).toEqual([
+    english,
+    french,
+  ]);
 });
+
+it.each([
+  [
+    ['EG | أفلام كوميدية', 'EG | مسرحيات', 'HU | Akció', 'BG: Екшън', 'AM-PM', 'VOD | أفلام'],
+    ['EG · أفلام كوميدية', 'EG · مسرحيات', 'HU · Akció', 'BG · Екшън', 'Am-pm', 'VOD · أفلام'],
+  ],
+  [
+    ['FR | Drama', 'FR | Comedy', 'FR | News', 'Drama'],
+    ['FR · Drama', 'Comedy', 'News', 'Drama'],
+  ],
+  [
+    ['AR | أكشن | Action', 'AR | دراما | Action', 'VOD | FR | Kids', 'FR | Kids'],
+    ['AR · أكشن · Action', 'AR · دراما · Action', 'VOD · FR · Kids', 'FR · Kids'],
+  ],
+  [
+    ['★ Sport', '● Sport', 'Sport', 'Sport'],
+    ['★ Sport', '● Sport', 'Sport', 'Sport'],
+  ],
+  [
+    ['VOD FR ACTION', 'TR/FILM ➤ AKSIYON', 'AR(🇪🇬)❖مسرحيات', 'FR| 4K/UHD ()', '(HD)'],
+    ['FR · Action', 'TR · Aksiyon', 'AR · EG · مسرحيات', 'FR · 4K/UHD', 'HD'],
+  ],
+])('labels the categories %j together', (names, labels) => expect(labelsOf(names)).toEqual(labels));
+
+it('names rows apart, too', () => {
+  const names = ['EN | SERIES DRAMA', 'DRAMA', 'FR | FILMS', 'FR'];
+  expect(names.map(labelCategoryRows(names, 'en'))).toEqual(['EN · Drama', 'Drama', 'FR · Films', 'FR']);
+});
+
+it.each([
+  ['NEW', true],
+  ['FR | LATEST MOVIES 2026', true],
+  ['Subidas Recientemente', true],
+  ['New York Stories', false],
+  ['New Zealand', false],
+  ['Films', false],
+])('tells that "%s" only holds what is new: %s', (name, isNew) => expect(saysOnlyNew(name)).toBe(isNew));
 
 it.each([
   [['FR | Action', '[FR] Drama', 'FR: Kids', 'EN | Kids', 'Sport'], 'FR'],
@@ -98,7 +140,7 @@ it.each([
   ['FR | CANAL+ CINÉMA', 'FR · Cinéma'],
   ['Amazon Prime Video', ''],
 ])('tells "%s" from the other categories of its platform by "%s"', (name, detail) =>
-  expect(labelBesidesPlatform(categoryDisplayLabel(name, null))).toBe(detail),
+  expect(labelBesidesPlatform(labelAlone(name))).toBe(detail),
 );
 
 it('merges categories that differ by quality', () => {
@@ -110,12 +152,14 @@ it('merges categories that differ by quality', () => {
     { category_id: '6', category_name: 'SD' },
     { category_id: null, category_name: 'Films' },
     { category_id: '7', category_name: 'VOD - 4K' },
+    { category_id: '8', category_name: 'FILMS [4K]/3D' },
   ];
   expect(mergeCategoriesByName(categories)).toEqual([
     { category_id: '3,9', category_name: 'FILMS' },
     { category_id: '5', category_name: 'HD' },
     { category_id: '6', category_name: 'SD' },
     { category_id: '7', category_name: 'VOD - 4K' },
+    { category_id: '8', category_name: 'FILMS 3D' },
   ]);
 });
 
@@ -126,7 +170,7 @@ it('keeps the dividers of a merged category, which tell a code from a word', () 
   ]);
   expect(category).toEqual({ category_id: '1,2', category_name: 'EN CINES', divided_name: 'EN | CINES' });
   const read = { name: 'EN CINES', dividedName: 'EN | CINES' };
-  expect([categoryLanguage(read), categoryDisplayLabel(read, null)]).toEqual(['en', 'EN · Cines']);
+  expect([categoryLanguage(read), labelCategories([read])(read)]).toEqual(['en', 'EN · Cines']);
 });
 
 it.each([
@@ -155,6 +199,9 @@ it.each([
   ['BE| Cinéma', null],
   ['EN | CINES', 'en'],
   ['IN | HINDI', 'hi'],
+  ['HU | Akció', 'hu'],
+  ['KW: Drama', 'ar'],
+  ['HU Akció', null],
   // These begin with a word.
   ['IN THEATERS', null],
   ['NO CINEMA', null],

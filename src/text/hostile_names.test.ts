@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
-import { categoryDisplayLabel, categoryMergeKey, cleanCategoryName } from './category_names.ts';
+import { labelCategories, labelCategoryRows } from './category_labels.ts';
+import { categoryMergeKey, cleanCategoryName } from './category_merging.ts';
+import { saysOnlyNew } from './category_names.ts';
 import { countryOfChannel } from './channels/country.ts';
 import { cleanChannelName } from './channels/listed_name.ts';
 import { parseChannelName } from './channels/match_key.ts';
@@ -25,7 +27,9 @@ const readers: ((name: string) => unknown)[] = [
   ],
   mainTitleOf,
   (name: string) => channelDisplayName({ name }),
-  ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
+  ...[cleanCategoryName, categoryMergeKey, saysOnlyNew],
+  (name: string) => labelCategories([name])(name),
+  (name: string) => labelCategoryRows([name], 'en')(name),
   ...[(name: string) => favouriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
   (name: string) => languageRank({ name, categoryLanguage: null }, 'fr'),
 ];

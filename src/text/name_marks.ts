@@ -227,7 +227,7 @@ const CODES = new Map(
     he: 'il isr heb',
     hi: 'in ind hi',
     bg: 'bg bul',
-    ar: 'eg ksa uae ma dz tn iq lb',
+    ar: 'eg ksa uae ma dz tn iq lb kw qa bh om sa ye sy jo ly ae',
     de: 'at',
     ur: 'pk',
     vi: 'vn',
@@ -288,6 +288,20 @@ export const isOrigin = (word: string) => ORIGINS.has(word.toLowerCase());
 export const languageOfCode = (code: string) =>
   MARKS.get(keyOf(code))?.language ?? CODES.get(code.toLowerCase());
 export const isKnownCode = (code: string) => CODES.has(code.toLowerCase());
+
+/**
+ * The codes of countries and languages that are clear even without a divider: "FR Action". The keys by which
+ * categories are merged depend on them, so they stay as they are.
+ */
+export const CLEAR_CODES: ReadonlySet<string> = new Set(
+  (
+    'FR EN UK US USA AR TR DE ES IT PT BE CA CH NL PL IN AF MA DZ TN EX-YU EXYU AL RO GR RU KR JP CN BR MX LAT QC ' +
+    'SE NO DK FI IR PK BD SO KU ARAB'
+  ).split(' '),
+);
+/** Whether the text, beside a divider or alone, is the code of a country or language. */
+export const isCountryOrLanguage = (text: string) =>
+  CLEAR_CODES.has(text.toUpperCase()) || (/^[A-Z]{2,3}$/.test(text) && languageOfCode(text) !== undefined);
 
 /** Takes out all words that can be marks, whatever stands around them. */
 export const withoutMarkWords = (text: string) =>

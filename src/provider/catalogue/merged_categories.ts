@@ -1,5 +1,5 @@
 import type { Row } from '#core/read_values.ts';
-import { mergeCategoriesByName } from '#text/category_names.ts';
+import { mergeCategoriesByName } from '#text/category_merging.ts';
 import { categoryFromJson } from './backend_lists.ts';
 import type { Category } from './records.ts';
 

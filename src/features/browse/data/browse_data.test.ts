@@ -48,6 +48,7 @@ const indexOf = (hasMore: boolean) =>
       { categoryId: '2', added: '40', logo: null },
     ),
     categories,
+    allCategories: categories,
     lookOf: (title) => ({ name: title.name, posterUrl: (title as Film).logo, backdropUrl: null }),
     hasMorePages: (ids) => hasMore && ids === '4',
   });

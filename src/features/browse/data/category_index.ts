@@ -2,10 +2,10 @@ import { TimeSlices } from '#core/time_slices.ts';
 import type { TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
+import { labelCategories } from '#text/category_labels.ts';
 import {
   type CategoryFamily,
   categoryBadge,
-  categoryDisplayLabel,
   categoryFamilies,
   categoryFamilyOf,
   dominantCategoryPrefix,
@@ -47,12 +47,15 @@ type LookOf = (title: CatalogueTitle) => TitleLook;
 export async function buildCategoryIndex({
   titles,
   categories,
+  allCategories,
   lookOf,
   copies,
   hasMorePages,
 }: {
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
+  /** With the hidden ones, among which the others are named. */
+  allCategories: readonly Category[];
   lookOf: LookOf;
   copies: Pick<Titles['copies'], 'oneOfEachListed'>;
   /** A portal loads its categories when they are opened. */
@@ -87,12 +90,13 @@ export async function buildCategoryIndex({
     await slices.rest();
     counted.push({ ...tally, count: copies.oneOfEachListed(tally.titles).length });
   }
-  const prefix = dominantCategoryPrefix(categories);
+  const prefix = dominantCategoryPrefix(allCategories);
+  const labelOf = labelCategories(allCategories);
   const rows = counted
     .filter(({ count, category }) => count > 0 || hasMorePages(category.id))
     .map(({ category, count, newest }) => ({
       ids: category.id,
-      label: categoryDisplayLabel(category, prefix),
+      label: labelOf(category),
       family: categoryFamilyOf(category.name, prefix),
       badge: categoryBadge(category.name),
       platform: platformOfCategoryName(category.name),
@@ -127,6 +131,7 @@ export class CategoryIndexCache {
     const done = buildCategoryIndex({
       titles: store.visibleItems(),
       categories: store.visibleCategories(),
+      allCategories: store.categories,
       lookOf: this.lookOf,
       copies: store.copies,
       hasMorePages: (ids) => store.hasMorePages(ids),

@@ -263,6 +263,7 @@ class KindIndex<Progress extends HubProgress> {
       const listed = buildListHub(kind, {
         ...input,
         list,
+        allCategories: store.categories,
         bestCopyOf: bestCopyIn(store),
         ratingScale: catalogueRatingScale(store.items),
         language: parts.language(),

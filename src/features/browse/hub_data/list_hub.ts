@@ -1,10 +1,12 @@
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, normalisedRating, ROW_LENGTH } from '#features/catalogue';
+import type { Category } from '#provider/catalogue/records.ts';
+import { labelCategoryRows } from '#text/category_labels.ts';
 import {
   categoryFamilyOf,
   categoryLanguage,
-  categoryTitle,
   dominantCategoryPrefix,
+  saysOnlyNew,
 } from '#text/category_names.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
@@ -24,11 +26,11 @@ const FEWEST_IN_ROW = 3;
 const TOP_LENGTH = 10;
 const FEWEST_IN_TOP = 5;
 const MOST_CATEGORIES = 10;
-const IS_NEW =
-  /r[ée]cemment|recently|reciente|(?<!\p{L})new(?!\p{L})|latest|nouveau|novedades|estrenos|lan[çc]amentos|novidades/iu;
 
 export interface ListHubInput<Progress> extends HubInput<Progress> {
   readonly list: ListSurvey;
+  /** With the hidden ones, among which the others are named. */
+  readonly allCategories: readonly Category[];
   /** The entry of the same title that suits the viewer's language best. */
   readonly bestCopyOf: (title: CatalogueTitle) => CatalogueTitle;
   readonly ratingScale: 5 | 10;
@@ -119,17 +121,18 @@ export function completeHub<Progress>(
 }
 
 /** The largest categories. Those in a language that the viewer does not read come last. */
-function categoryRows({ list, language }: ListHubInput<unknown>, hasUhdRow: boolean) {
-  const prefix = dominantCategoryPrefix(list.categories.map(({ category }) => category));
+function categoryRows({ list, allCategories, language }: ListHubInput<unknown>, hasUhdRow: boolean) {
+  const prefix = dominantCategoryPrefix(allCategories);
+  const labelOf = labelCategoryRows(allCategories, language);
   const rankOf = ({ category }: ListedCategory) =>
     languageRank({ name: '', categoryLanguage: categoryLanguage(category) }, language);
   const isForeign = (listed: ListedCategory) => rankOf(listed) > UNKNOWN_LANGUAGE;
   // The rows above have these titles.
   const isRepeated = ({ category: { name } }: ListedCategory) =>
-    IS_NEW.test(name) || (hasUhdRow && categoryFamilyOf(name, prefix) === 'quality');
+    saysOnlyNew(name) || (hasUhdRow && categoryFamilyOf(name, prefix) === 'quality');
   return list.categories
     .filter((category) => category.count >= FEWEST_IN_ROW && !isRepeated(category))
     .sort((a, b) => Number(isForeign(a)) - Number(isForeign(b)) || b.count - a.count)
     .slice(0, MOST_CATEGORIES)
-    .map((listed) => ({ ...listed, label: categoryTitle(listed.category, language, prefix) }));
+    .map((listed) => ({ ...listed, label: labelOf(listed.category) }));
 }

@@ -7,7 +7,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { labelCategories } from '#text/category_names.ts';
+import { labelCategories } from '#text/category_labels.ts';
 import type { CategoryTab } from '../hub/hub_records.ts';
 import { useCategoryIndex } from '../shared/page_state.ts';
 import styles from './browser.module.css';
@@ -33,10 +33,11 @@ export function BrowserBody(props: BodyProps) {
   // A category may turn out to be empty when the viewer opens it.
   const categories = visible.filter(({ id }) => !filled || filled.has(id) || id === tab);
   const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
-  const categoryTabs = labelCategories(categories).map(({ id, label }) => ({
-    id,
-    label,
-    count: counts.get(id),
+  const labelOf = labelCategories(store.categories);
+  const categoryTabs = categories.map((category) => ({
+    id: category.id,
+    label: labelOf(category),
+    count: counts.get(category.id),
   }));
   const discover = { id: null, label: t('playerControls.discover'), icon: 'explorer', pinned: true } as const;
   const favouritesTab = {

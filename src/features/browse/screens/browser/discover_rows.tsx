@@ -9,7 +9,8 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category, Film, Series } from '#provider/catalogue/records.ts';
-import { labelCategories } from '#text/category_names.ts';
+import { labelCategories } from '#text/category_labels.ts';
+import { saysOnlyNew } from '#text/category_names.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
 import type { FilmRows } from '../../data/film_rows.ts';
@@ -28,26 +29,39 @@ interface Row {
 }
 
 /** A provider's own category of new titles would repeat the row of recently added ones. */
-const categoryRows = (categories: readonly Category[], itemsOf: (id: string) => Row['items']) =>
-  labelCategories(categories)
-    .filter(({ name }) => !/récemment|recently/i.test(name))
-    .map(({ id, label }): Row => ({ title: label, items: itemsOf(id), categoryId: id }));
+function categoryRows(
+  categories: readonly Category[],
+  labelOf: (category: Category) => string,
+  itemsOf: (id: string) => Row['items'],
+) {
+  return categories
+    .filter(({ name }) => !saysOnlyNew(name))
+    .map(
+      (category): Row => ({
+        title: labelOf(category),
+        items: itemsOf(category.id),
+        categoryId: category.id,
+      }),
+    );
+}
 
-const filmRows = (t: TFunction, films: FilmRows): Row[] => [
+type LabelOf = (category: Category) => string;
+
+const filmRows = (t: TFunction, films: FilmRows, labelOf: LabelOf): Row[] => [
   { title: t('vod.topRated'), items: films.topRated, ranked: true },
   { title: t('vod.available4K'), items: films.in4K() },
   { title: t('vod.recentlyAdded'), items: films.recent(), newBadge: true },
   { title: t('vod.multiQuality'), items: films.inManyQualities() },
   { title: t('vod.hiddenGems'), items: films.hiddenGems() },
-  ...categoryRows(films.categories(), (id) => films.inCategories(id)),
+  ...categoryRows(films.categories(), labelOf, (id) => films.inCategories(id)),
 ];
 
-const seriesRows = (t: TFunction, series: SeriesRows): Row[] => [
+const seriesRows = (t: TFunction, series: SeriesRows, labelOf: LabelOf): Row[] => [
   { title: t('series.topRated'), items: series.topRated, ranked: true },
   { title: t('series.recentlyAdded'), items: series.recent(), newBadge: true },
   { title: t('series.bingeWorthy'), items: series.wellRated() },
   { title: t('series.epicSagas'), items: series.withLongEpisodes() },
-  ...categoryRows(series.categories(), (id) => series.inCategories(id)),
+  ...categoryRows(series.categories(), labelOf, (id) => series.inCategories(id)),
 ];
 
 /** The browser's own first page, for playlists that have no hub. */
@@ -76,8 +90,9 @@ export function DiscoverRows({
   }, [explorerService, kind]);
   const openCuratedList = (list: CuratedList) => void openCollection(screen, list);
 
+  const labelOf = labelCategories(store.categories);
   const [topRated, ...rows] =
-    kind === 'series' ? seriesRows(t, titleRows.series) : filmRows(t, titleRows.films);
+    kind === 'series' ? seriesRows(t, titleRows.series, labelOf) : filmRows(t, titleRows.films, labelOf);
   const rail = ({ categoryId, items, ...row }: Row) => {
     const props = {
       ...row,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { PosterFan, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { titleArtPalette } from '#kit/tv_detail/title_art.ts';
-import { labelBesidesPlatform } from '#text/category_names.ts';
+import { labelBesidesPlatform } from '#text/category_labels.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import styles from './shared.module.css';
 

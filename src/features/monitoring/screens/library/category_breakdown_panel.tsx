@@ -4,7 +4,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useFormats } from '#kit/theme/formats.ts';
-import { categoryDisplayLabel, dominantCategoryPrefix } from '#text/category_names.ts';
+import { labelCategories } from '#text/category_labels.ts';
 import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import { CardHeading, MonitoringCard, Notice, Pill } from '../cards.tsx';
 import { clampPercent, formatCompactCount } from '../formats.ts';
@@ -35,7 +35,7 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
     .filter(({ type }) => type.toLowerCase() === CATEGORY_TYPES[kind])
     .sort((one, other) => other.count - one.count);
   if (categories.length === 0) return null;
-  const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
+  const labelOf = labelCategories(categories);
   const hiddenCount = categories.length - COLLAPSED_COUNT;
   return (
     <MonitoringCard tone={TONES[kind]}>
@@ -47,18 +47,16 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
           <Pill>{categories.length}</Pill>
           <b>{formatCompactCount(analytics.summary.breakdown[kind])}</b>
         </CardHeading>
-        {categories
-          .slice(0, isExpanded ? undefined : COLLAPSED_COUNT)
-          .map(({ name, count, percentage }, index) => (
-            <p key={index} className={styles.entry}>
-              <i style={{ '--filled': `${clampPercent(percentage)}%` }} />
-              <span>
-                <bdi>{categoryDisplayLabel(name, prefix)}</bdi>
-              </span>
-              <small>{formatCompactCount(count)}</small>
-              <Pill>{formatDecimal(percentage)}%</Pill>
-            </p>
-          ))}
+        {categories.slice(0, isExpanded ? undefined : COLLAPSED_COUNT).map((category, index) => (
+          <p key={index} className={styles.entry}>
+            <i style={{ '--filled': `${clampPercent(category.percentage)}%` }} />
+            <span>
+              <bdi>{labelOf(category)}</bdi>
+            </span>
+            <small>{formatCompactCount(category.count)}</small>
+            <Pill>{formatDecimal(category.percentage)}%</Pill>
+          </p>
+        ))}
       </RemoteStop>
       {hiddenCount > 0 && (
         <ActionButton

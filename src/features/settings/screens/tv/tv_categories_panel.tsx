@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -6,7 +6,7 @@ import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { TvChoiceChip, TvOptionRow, TvPillButton, TvRowGroup } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
 import type { Category } from '#provider/catalogue/records.ts';
-import { categoryDisplayLabel } from '#text/category_names.ts';
+import { labelCategories } from '#text/category_labels.ts';
 import { useSettings } from '../../settings_services.ts';
 import { useCategoryEditor } from '../use_category_editor.ts';
 import styles from './tv_categories_panel.module.css';
@@ -23,6 +23,7 @@ export function TvCategoriesPanel() {
   const [kind, setKind] = useState(tvSettingsMemory.categoryKind);
   const editor = useCategoryEditor(kind);
   const { categories, groups } = editor;
+  const labelOf = useMemo(() => labelCategories(categories), [categories]);
   const hasCategories = categories.length > 0;
   const selectKind = (next: HiddenCategoryKind) => {
     tvSettingsMemory.categoryKind = next;
@@ -79,6 +80,7 @@ export function TvCategoriesPanel() {
               key={category.id}
               kind={kind}
               category={category}
+              label={labelOf(category)}
               isHidden={editor.isHidden(category)}
             />
           ))}
@@ -96,13 +98,23 @@ export function TvCategoriesPanel() {
 }
 
 const CategoryTile = memo(
-  ({ kind, category, isHidden }: { kind: HiddenCategoryKind; category: Category; isHidden: boolean }) => {
+  ({
+    kind,
+    category,
+    label,
+    isHidden,
+  }: {
+    kind: HiddenCategoryKind;
+    category: Category;
+    label: string;
+    isHidden: boolean;
+  }) => {
     const { t } = useTranslation();
     const { hiddenCategories } = useCatalogue();
     return (
       <div className={styles.tile} data-hidden={isHidden || undefined}>
         <TvOptionRow
-          label={categoryDisplayLabel(category, null)}
+          label={label}
           onActivate={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
           trailing={
             <b>{t(isHidden ? 'settings.hiddenCategories.hidden' : 'settings.hiddenCategories.visible')}</b>
