@@ -4,7 +4,6 @@ export { type LauncherServices, useLauncher } from './launcher_services.ts';
 export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export {
-  episodeByNumber,
   firstEpisode,
   firstSeason,
   seasonsWithEpisodes,

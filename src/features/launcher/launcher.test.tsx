@@ -391,6 +391,27 @@ it('starts a series with season 1, and follows the playing episode into a season
   ]);
 });
 
+it('goes on with an episode that only another version has, from the card, the page and the player', async () => {
+  const { services, provider, start } = await openApp();
+  const season = (id: number, count: number) =>
+    Array.from({ length: count }, (_, at) => ({ id: `${id}1${at + 1}`, episode_num: at + 1, season: 1 }));
+  provider.series[0]!.episodes = { 1: season(10, 2), 2: [{ id: '1021', episode_num: 1, season: 2 }] };
+  provider.series[1]!.episodes = { 1: season(20, 3) };
+  const detail = await services.series.load(10);
+  const request = { ...show(services, 10), detail, version: listed(services, 10) };
+  const seen = await start<EpisodeLaunch>({ ...request, episode: { season: 1, episodeNum: 2 } });
+  const { episodesBySeason } = (await seen.launch.lateSeriesDetail)!;
+  expect(episodesBySeason.get(1)!.map(({ id }) => id)).toEqual(['1011', '1012', '2013']);
+  await seen.leaveAt(99);
+  const [card] = services.watchProgress.continueWatchingItems;
+  expect(card).toMatchObject({ streamId: 2013, seriesId: 20, subtitle: 'S1 E3', positionMs: 0 });
+  for (const next of [request, { kind: 'resume', entry: card! }] as const) {
+    const { launch, leaveAt } = await start<EpisodeLaunch>(next);
+    expect(launch.targetEpisodeNumber).toBe(3);
+    await leaveAt();
+  }
+});
+
 it('stays in the version that the viewer switched to, and replaces only the entry of the same episode', async () => {
   const { services, start, saved } = await openApp();
   const { launch, leaveAt } = await start<EpisodeLaunch>({

@@ -345,13 +345,17 @@ it('keeps a removed series away on every device, until it is watched again or ha
   expect(await cards(television)).toEqual([]);
 });
 
-it('forgets an unfinished episode that another device has removed', async () => {
+it('forgets an unfinished episode that another device has removed, and a history that was cleared there', async () => {
   const { watchProgress, call, episode } = await open();
   for (const number of [1, 2])
     await watchProgress.saveProgress(episode(number, 60_000), watchProgress.viewer);
   await call('DELETE /watch-progress/102/episode');
   await watchProgress.loadContinueWatching({ force: true });
   expect(watchProgress.items.map(({ streamId }) => streamId)).toEqual([101]);
+  await watchProgress.saveProgress(episode(1, 990_000), watchProgress.viewer);
+  await call('DELETE /watch-progress');
+  await watchProgress.loadContinueWatching({ force: true });
+  expect(watchProgress.items).toEqual([]);
 });
 
 it('keeps the three kinds of favourites apart, and reverts what the backend refuses', async () => {

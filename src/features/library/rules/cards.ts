@@ -57,7 +57,9 @@ function seriesCard(entries: Entries, { isListed, episodesOf }: CardParts): Watc
   if (!isOpen(listed, next, known)) return null;
   const episode = known.episodes.find((each) => keyOfNumber(each) === keyOfNumber(next));
   const own = listed.find((entry) => isOfNumber(entry, next));
-  const stream = own && (own.seriesId === last.seriesId || !episode) ? own : episode && streamOf(episode);
+  // What a backend has added may name another version than the one that has the episode.
+  const isWatched = own !== undefined && own.positionMs > 0 && own.seriesId === last.seriesId;
+  const stream = (!isWatched && episode && streamOf(episode)) || own;
   if (!stream) return null;
   return {
     ...last,
