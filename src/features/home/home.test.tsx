@@ -4,6 +4,7 @@ import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.t
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { HomeFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { film } from '#local-services/world.ts';
 import { HomeScreen } from './screens/home_screen.tsx';
 
 const PATIENT = { timeout: 90_000 };
@@ -280,4 +281,28 @@ it.each([
   await renderSignedIn(home, { account });
   await screen.findByRole('region', { name: 'Watch later' }, PATIENT);
   await screen.findByText(notice, undefined, PATIENT);
+});
+
+it('finds a featured title that the playlist lists in another language, before it calls it missing', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('/explorer/all', feedOf(trending('Far Away')));
+  const { services, weather } = await renderSignedIn(home, { account });
+  await eventually(() => expect(services.films.canTellMissing).toBe(true));
+  // Rows without a TMDB id are known by their name only.
+  const names = new Set(services.films.items.filter(({ tmdbId }) => !tmdbId).map(({ name }) => name));
+  const matcher = services.catalogueMatcher;
+  const {
+    tmdbId,
+    year,
+    names: called,
+  } = Array.from({ length: 500 }, (_, index) => film(index)).find(
+    (title) =>
+      Object.values(title.names).some((name) => names.has(name)) &&
+      !matcher.matchFilm({ title: title.names.en, tmdbId: title.tmdbId, year: title.year }),
+  )!;
+  weather.on('/explorer/all', feedOf(trending(called.en, { tmdbId, year })));
+  await services.homeFeed.loadFeed({ force: true });
+  const featured = await screen.findByRole('region', { name: 'Featured' }, PATIENT);
+  expect(within(featured).queryByRole('img', { name: 'Not in your playlist' })).toBeNull();
+  await within(featured).findByRole('img', { name: 'In your playlist' }, PATIENT);
 });
