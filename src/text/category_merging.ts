@@ -39,6 +39,15 @@ const withoutHoles = (text: string) =>
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export const cleanCategoryName = (name: string) => withoutHoles(mergedText(name)) ?? name;
 
+/** The same for categories that stay apart: where two would be called alike, the provider's names are kept. */
+export function cleanCategoryNames(names: readonly string[]): ReadonlyMap<string, string> {
+  const counts = new Map<string, number>();
+  for (const name of names.map(cleanCategoryName)) counts.set(name, (counts.get(name) ?? 0) + 1);
+  return new Map(
+    names.map((name) => [name, counts.get(cleanCategoryName(name)) === 1 ? cleanCategoryName(name) : name]),
+  );
+}
+
 /**
  * Categories of one name become one, whose id lists all of theirs: "3,9". `divided_name`
  * is set where it says more.

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { labelBesidesPlatform, labelCategories, labelCategoryRows } from './category_labels.ts';
-import { cleanCategoryName, mergeCategoriesByName } from './category_merging.ts';
+import { cleanCategoryName, cleanCategoryNames, mergeCategoriesByName } from './category_merging.ts';
 import {
   categoryBadge,
   categoryFamilyOf,
@@ -161,6 +161,11 @@ it('merges categories that differ by quality', () => {
     { category_id: '7', category_name: 'VOD - 4K' },
     { category_id: '8', category_name: 'FILMS 3D' },
   ]);
+});
+
+it('names categories that stay apart as the merged ones, unless two would be equal', () => {
+  const names = ['FR| CINÉMA ★', 'FR| NEWS HD', 'FR| NEWS FHD'];
+  expect([...cleanCategoryNames(names).values()]).toEqual(['FR CINÉMA', 'FR| NEWS HD', 'FR| NEWS FHD']);
 });
 
 it('keeps the dividers of a merged category, which tell a code from a word', () => {

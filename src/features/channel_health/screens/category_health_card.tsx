@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ChannelCategory } from '../services/records.ts';
 import styles from './cards.module.css';
-import { categoryLabel, percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
+import { percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
 import { IconSquare, ScorePill, StatusBar } from './marks.tsx';
+import { useCategoryName } from './use_category_name.ts';
 
 export function CategoryHealthCard({
   category,
@@ -15,6 +16,7 @@ export function CategoryHealthCard({
   handle?: ReactNode;
 }) {
   const { t } = useTranslation();
+  const categoryName = useCategoryName();
   const { name, count, up, slow, down } = category;
   const percent = category.scanned ? percentOf(up, up + slow + down) : null;
   const isScanned = percent !== null;
@@ -24,7 +26,7 @@ export function CategoryHealthCard({
       <button type="button" className={styles.main} onClick={onTap}>
         <IconSquare glyph={isScanned ? 'categoryScanned' : 'categoryNotScanned'} colour={colour} />
         <span className={styles.text}>
-          <strong dir="auto">{categoryLabel(t, name)}</strong>
+          <strong dir="auto">{categoryName(name)}</strong>
           {isScanned && <StatusBar counts={category} isThin />}
           <small>
             {isScanned

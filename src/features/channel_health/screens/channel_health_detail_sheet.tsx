@@ -20,7 +20,6 @@ import {
 import styles from './channel_health_detail_sheet.module.css';
 import {
   audioChannelLabel,
-  categoryLabel,
   codecDisplayName,
   formatBitrate,
   formatLatency,
@@ -28,6 +27,7 @@ import {
   videoResolutionText,
 } from './formats.ts';
 import { ChannelLogo, FailureBanner, IconSquare, Progress, QualityChip, STATUS_GLYPHS } from './marks.tsx';
+import { useCategoryName } from './use_category_name.ts';
 
 type ProbeState =
   { kind: 'probing' } | { kind: 'done'; result: ChannelHealthResult } | { kind: 'failed'; failure: Failure };
@@ -43,6 +43,7 @@ export function ChannelHealthDetailSheet({
   channel: ChannelSearchHit;
 }) {
   const { t } = useTranslation();
+  const categoryName = useCategoryName();
   const { probe, retry } = useDeepProbe(playlistId, channel.index);
   const shown = probe.kind === 'done' ? withProbe(channel, probe.result) : channel;
   return (
@@ -59,7 +60,7 @@ export function ChannelHealthDetailSheet({
           <div className={styles.name}>
             <h2 dir="auto">{withoutEntities(channel.name)}</h2>
             <p className={styles.chips}>
-              <QualityChip label={channel.group && categoryLabel(t, channel.group)} />
+              <QualityChip label={channel.group && categoryName(channel.group)} />
               <QualityChip label={shown.resolution} />
               <QualityChip label={shown.audio} />
             </p>

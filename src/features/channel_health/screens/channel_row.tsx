@@ -11,8 +11,9 @@ import { useChannelHealth } from '../channel_health_services.ts';
 import type { ChannelSearchHit } from '../services/records.ts';
 import styles from './cards.module.css';
 import { ChannelHealthDetailSheet, PinToggle } from './channel_health_detail_sheet.tsx';
-import { categoryLabel, formatLatency, statusColour } from './formats.ts';
+import { formatLatency, statusColour } from './formats.ts';
 import { ChannelLogo, Pill, QualityChip } from './marks.tsx';
+import { useCategoryName } from './use_category_name.ts';
 
 /** A scanned channel or a search hit. */
 export const ChannelHealthRow = ({ channel }: { channel: ChannelSearchHit }) => (
@@ -38,6 +39,7 @@ export function PinnedChannelCard({ channel, handle }: { channel: ChannelSearchH
 
 function Row({ channel, children }: { channel: ChannelSearchHit; children: ReactNode }) {
   const { t } = useTranslation();
+  const categoryName = useCategoryName();
   const screen = useScreen();
   const playlistId = useNotifier(useChannelHealth().channelHealth, (health) => health.playlistId);
   const showChannelHealthDetail = () => {
@@ -56,7 +58,7 @@ function Row({ channel, children }: { channel: ChannelSearchHit; children: React
         <span className={styles.text}>
           <strong dir="auto">{withoutEntities(channel.name)}</strong>
           <span className={styles.line}>
-            {channel.group && <small dir="auto">{categoryLabel(t, channel.group)}</small>}
+            {channel.group && <small dir="auto">{categoryName(channel.group)}</small>}
             <QualityChip label={channel.resolution} />
             <QualityChip label={channel.audio} />
           </span>

@@ -1,4 +1,3 @@
-import type { TFunction } from 'i18next';
 import type { ChannelStatus, StreamAnalysis } from '../services/records.ts';
 
 export const STATUS_COLOURS: Record<ChannelStatus, string> = {
@@ -12,10 +11,6 @@ export const scoreColour = (percent: number | null) =>
   STATUS_COLOURS[percent === null ? 'unknown' : percent >= 90 ? 'up' : percent >= 70 ? 'slow' : 'down'];
 /** Null where the backend sends no counts. */
 export const percentOf = (part: number, total: number) => (total < 1 ? null : (part * 100) / total);
-
-/** Channels of an M3U list need no category. The backend then names it with a dash. */
-export const categoryLabel = (t: TFunction, name: string) =>
-  /^[\s-]*$/.test(name) ? t('discovery.explorer.otherChannels') : name;
 
 export const formatScanDuration = (ms: number) =>
   ms < 1000 ? `${Math.trunc(ms)}ms` : `${(ms / 1000).toFixed(1)}s`;

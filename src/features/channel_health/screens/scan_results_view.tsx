@@ -11,9 +11,9 @@ import { type ResultFilter, visibleResults } from '../services/visible_results.t
 import type { ScanState } from '../stores/channel_health_store.ts';
 import { ChannelFilterBar } from './channel_filter_bar.tsx';
 import { ChannelHealthRow } from './channel_row.tsx';
-import { categoryLabel } from './formats.ts';
 import { Progress } from './marks.tsx';
 import { ScanOverviewCard, ScanSummaryCard } from './summary_cards.tsx';
+import { useCategoryName } from './use_category_name.ts';
 import type { RunScan } from './use_run_scan.ts';
 import { ViewFrame } from './view_frame.tsx';
 import styles from './views.module.css';
@@ -28,6 +28,7 @@ export function ScanResultsView({
   runScan: RunScan;
 }) {
   const { t } = useTranslation();
+  const categoryName = useCategoryName();
   const { channelHealth } = useChannelHealth();
   const { isWideLayout } = useLayoutMetrics();
   const [filter, setFilter] = useState<ResultFilter>({ statusFilter: null, sortKey: 'name', filterText: '' });
@@ -41,7 +42,7 @@ export function ScanResultsView({
     <ViewFrame
       title={
         target.kind === 'category'
-          ? categoryLabel(t, target.name)
+          ? categoryName(target.name)
           : t(target.kind === 'full' ? 'channelHealth.allChannels' : 'channelHealth.quickOverview')
       }
       playlistName={playlistName}
@@ -59,7 +60,7 @@ export function ScanResultsView({
         <Progress
           text={
             target.kind === 'category'
-              ? t('channelHealth.scanningCategory', { name: categoryLabel(t, target.name) })
+              ? t('channelHealth.scanningCategory', { name: categoryName(target.name) })
               : t('channelHealth.scanningChannels')
           }
           note={t('channelHealth.scanEstimate')}

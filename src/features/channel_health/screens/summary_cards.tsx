@@ -12,6 +12,7 @@ import {
 import styles from './cards.module.css';
 import { formatScanDuration, percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
 import { IconSquare, Pill, QualityChip, ScorePill, StatusBar, StatusLegend } from './marks.tsx';
+import { useCategoryName } from './use_category_name.ts';
 
 export function HealthHistoryCard({
   history: { snapshots, days },
@@ -21,6 +22,7 @@ export function HealthHistoryCard({
   summary: HealthHistorySummary;
 }) {
   const { t } = useTranslation();
+  const categoryName = useCategoryName();
   const { formatDateLocalized } = useFormats();
   const { totalChannels, avgHealthScore, worstCategory, trend } = summary;
   const labelled = snapshots.length >= 5 ? [0, snapshots.length >> 1] : [0];
@@ -57,7 +59,7 @@ export function HealthHistoryCard({
         </span>
         <span>
           <strong dir="auto" style={{ color: STATUS_COLOURS.down }}>
-            {worstCategory ?? '-'}
+            {worstCategory === null ? '-' : categoryName(worstCategory)}
           </strong>
           <small>{t('channelHealth.worstCategory')}</small>
         </span>

@@ -1,5 +1,6 @@
 import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
+import { cleanCategoryNames } from '#text/category_merging.ts';
 
 export const CHANNEL_STATUSES = ['up', 'slow', 'down', 'unknown'] as const;
 export type ChannelStatus = (typeof CHANNEL_STATUSES)[number];
@@ -91,12 +92,17 @@ const readCategory = (row: Api.Unread<Api.ChannelCategory>) => ({
   down: count(row.down),
 });
 
-export const readCategoryOverview = (row: Api.Unread<Api.ChannelCategories>) => ({
-  categories: objectsOf(row.categories).map(readCategory),
-  totalChannels: count(row.totalChannels),
-  globalSummary:
-    row.globalScanned === true && isObject(row.globalSummary) ? readCounts(row.globalSummary) : null,
-});
+export const readCategoryOverview = (row: Api.Unread<Api.ChannelCategories>) => {
+  const categories = objectsOf(row.categories).map(readCategory);
+  return {
+    categories,
+    /** What each category is called on screen. */
+    shownNames: cleanCategoryNames(categories.map(({ name }) => name)),
+    totalChannels: count(row.totalChannels),
+    globalSummary:
+      row.globalScanned === true && isObject(row.globalSummary) ? readCounts(row.globalSummary) : null,
+  };
+};
 
 export const readHealthHistory = ({ snapshots, summary, days }: Api.Unread<Api.ChannelHistory>) => ({
   snapshots: objectsOf(snapshots).map((row: Api.Unread<Api.ChannelSnapshot>) => ({
