@@ -47,13 +47,13 @@ function TvWatchLaterPage() {
 }
 
 function Tile({ bookmark, ...tile }: TvTileProps & { bookmark: Bookmark; width: number; height: number }) {
-  const { name, label, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
+  const shown = useShownTitle(titleOfBookmark(bookmark));
   return (
     <TvPosterTile
       {...tile}
-      imageUrl={posterUrl ?? bookmark.backdropUrl}
-      title={name ?? ''}
-      label={label}
+      look={shown}
+      title={shown.name ?? ''}
+      label={shown.label}
       subtitle={bookmark.year}
     />
   );

@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { type Bookmark, bookmarkLink, titleOfBookmark } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -69,27 +68,16 @@ function WatchLaterTile({
   onTap: () => void;
 }) {
   const { t } = useTranslation();
-  const { name, label, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
+  const shown = useShownTitle(titleOfBookmark(bookmark));
   return (
     <button
       type="button"
-      aria-label={formatList(t, [label, bookmark.year])}
+      aria-label={formatList(t, [shown.label, bookmark.year])}
       className={styles.bookmark}
       onClick={onTap}
     >
-      <NetworkImage
-        address={posterUrl ?? bookmark.backdropUrl}
-        {...cell}
-        className={styles.poster}
-        fallback={
-          <AppIcon
-            glyph={bookmark.mediaType === 'series' ? 'series' : 'filmPlaceholder'}
-            size={32}
-            className={styles.placeholder}
-          />
-        }
-      />
-      <strong dir="auto">{name}</strong>
+      <TitlePicture title={shown} frame="upright" {...cell} className={styles.poster} />
+      <strong dir="auto">{shown.name}</strong>
       <small>{bookmark.year}</small>
     </button>
   );

@@ -1,16 +1,26 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { lookOf, type TitleLook } from '#core/titles.ts';
 import type { FavouriteItem, TeamResult } from '#features/library';
 import type { BackendTitle } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useHold } from '#kit/pressable/hold.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import styles from './favourite_tiles.module.css';
 
-type Shape = 'poster' | 'star' | 'team';
 type Size = readonly [width: number, height: number];
+/** The picture of a title, an actor or a team. */
+type Face =
+  | { readonly shape: 'poster'; readonly title: TitleLook }
+  | { readonly shape: 'star' | 'team'; readonly address: string | null | undefined };
+
+export const faceOf = (item: FavouriteItem): Face =>
+  item.kind === 'actor'
+    ? { shape: 'star', address: item.posterUrl }
+    : { shape: 'poster', title: lookOf(item) };
 
 interface CardProps {
   item: FavouriteItem;
@@ -19,31 +29,31 @@ interface CardProps {
   onToggleFavourite: () => void;
 }
 
-const PLACEHOLDERS = { poster: 'filmPlaceholder', star: 'person', team: 'shield' } as const;
-const OWN_SIZES: Record<'phone' | 'wide', Record<Shape, Size>> = {
+const PLACEHOLDERS = { star: 'person', team: 'shield' } as const;
+const OWN_SIZES: Record<'phone' | 'wide', Record<Face['shape'], Size>> = {
   phone: { poster: [90, 120], star: [90, 90], team: [60, 60] },
   wide: { poster: [110, 150], star: [110, 110], team: [60, 60] },
 };
 
-const Picture = ({
-  shape,
-  address,
-  size: [width, height],
-}: {
-  shape: Shape;
-  address: string | null | undefined;
-  size: Size;
-}) => (
-  <NetworkImage
-    address={address}
-    width={width}
-    height={height}
-    className={`${styles.picture} ${shape === 'star' ? styles.round : ''}`}
-    fallback={
-      <AppIcon glyph={PLACEHOLDERS[shape]} size={Math.min(32, width / 2)} className={styles.placeholder} />
-    }
-  />
-);
+function Picture({ face, size: [width, height] }: { face: Face; size: Size }) {
+  const box = { width, height };
+  if (face.shape === 'poster')
+    return <TitlePicture title={face.title} frame="upright" {...box} className={styles.picture} />;
+  return (
+    <NetworkImage
+      address={face.address}
+      {...box}
+      className={`${styles.picture} ${face.shape === 'star' ? styles.round : ''}`}
+      fallback={
+        <AppIcon
+          glyph={PLACEHOLDERS[face.shape]}
+          size={Math.min(32, width / 2)}
+          className={styles.placeholder}
+        />
+      }
+    />
+  );
+}
 
 function Heart({ item, isFavourite, onToggleFavourite, size }: Omit<CardProps, 'onTap'> & { size: number }) {
   const { t } = useTranslation();
@@ -65,30 +75,31 @@ function Heart({ item, isFavourite, onToggleFavourite, size }: Omit<CardProps, '
  * mouse or keyboard reveals.
  */
 export function RemovableFavouriteTile({
-  shape,
+  face,
   name,
   label = name,
-  address,
   onTap,
   onRemove,
 }: {
-  shape: Shape;
+  face: Face;
   name: string;
   /** What a screen reader says, if that is not the name. */
   label?: string | undefined;
-  address: string | null | undefined;
   onTap: () => void;
   onRemove: () => void;
 }) {
   const { t } = useTranslation();
   const isWide = useIsInsideAppSheet();
-  const size = OWN_SIZES[isWide ? 'wide' : 'phone'][shape];
+  const size = OWN_SIZES[isWide ? 'wide' : 'phone'][face.shape];
   const hold = useHold(onRemove);
   return (
     <li className={styles.own} style={{ width: Math.max(size[0], 76) }}>
       <button type="button" className={styles.column} aria-label={label} onClick={onTap} {...hold}>
-        <Picture shape={shape} address={address} size={size} />
-        <span className={`${styles.name} ${isWide && shape === 'poster' ? styles.overlaid : ''}`} dir="auto">
+        <Picture face={face} size={size} />
+        <span
+          className={`${styles.name} ${isWide && face.shape === 'poster' ? styles.overlaid : ''}`}
+          dir="auto"
+        >
           {name}
         </span>
       </button>
@@ -111,11 +122,7 @@ export function FavouriteResultCard({ onTap, ...heart }: CardProps) {
   return (
     <div className={styles.result} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.line} onClick={onTap}>
-        <Picture
-          shape={isStar ? 'star' : 'poster'}
-          address={item.posterUrl}
-          size={isStar ? [48, 48] : [42, 62]}
-        />
+        <Picture face={faceOf(item)} size={isStar ? [48, 48] : [42, 62]} />
         <Texts title={item.title} subtitle={isStar ? (item.overview ?? t('favorites.artist')) : item.year} />
       </button>
       <Heart {...heart} size={20} />
@@ -146,7 +153,7 @@ export function TeamResultCard({
         disabled={isFavourite || isAdding}
         onClick={() => void add()}
       >
-        <Picture shape="team" address={team.teamLogo} size={[48, 48]} />
+        <Picture face={{ shape: 'team', address: team.teamLogo }} size={[48, 48]} />
         <Texts title={team.teamName} subtitle={team.league} />
         <i className={styles.mark}>
           <AppIcon glyph={isFavourite ? 'check' : 'add'} size={20} />
@@ -168,7 +175,7 @@ export function FavouritePosterCard({ onTap, ...heart }: CardProps & { item: Bac
   return (
     <div className={styles.posterCard} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.column} onClick={onTap}>
-        <Picture shape="poster" address={item.posterUrl} size={[130, 175]} />
+        <Picture face={faceOf(item)} size={[130, 175]} />
         <Texts title={item.title} subtitle={item.year} />
       </button>
       {!!item.rating && item.rating > 0 && (
@@ -185,7 +192,7 @@ export function FavouritePosterCard({ onTap, ...heart }: CardProps & { item: Bac
 export const FavouriteStarCard = ({ onTap, ...heart }: CardProps) => (
   <div className={styles.starCard} data-favourite={heart.isFavourite || undefined}>
     <button type="button" className={styles.column} onClick={onTap}>
-      <Picture shape="star" address={heart.item.posterUrl} size={[72, 72]} />
+      <Picture face={faceOf(heart.item)} size={[72, 72]} />
       <span className={styles.name} dir="auto">
         {heart.item.title}
       </span>

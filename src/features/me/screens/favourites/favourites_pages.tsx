@@ -11,6 +11,7 @@ import {
   FavouritePosterCard,
   FavouriteResultCard,
   FavouriteStarCard,
+  faceOf,
   RemovableFavouriteTile,
   TeamResultCard,
 } from './favourite_tiles.tsx';
@@ -36,13 +37,7 @@ export function MediaTab({ kind, actions }: { kind: FavouriteKind; actions: Favo
           const key = item.tmdbId ?? item.id;
           if (item.kind !== 'actor') return <OwnTitle key={key} item={item} actions={actions} />;
           return (
-            <OwnFavourite
-              key={key}
-              item={item}
-              name={item.title}
-              address={item.posterUrl}
-              actions={actions}
-            />
+            <OwnFavourite key={key} item={item} name={item.title} face={faceOf(item)} actions={actions} />
           );
         })}
       </OwnRow>
@@ -59,8 +54,16 @@ export function MediaTab({ kind, actions }: { kind: FavouriteKind; actions: Favo
 }
 
 function OwnTitle({ item, actions }: { item: BackendTitle; actions: FavouriteActions }) {
-  const { name, label, posterUrl } = useShownTitle(item);
-  return <OwnFavourite item={item} name={name ?? ''} label={label} address={posterUrl} actions={actions} />;
+  const shown = useShownTitle(item);
+  return (
+    <OwnFavourite
+      item={item}
+      name={shown.name ?? ''}
+      label={shown.label}
+      face={{ shape: 'poster', title: shown }}
+      actions={actions}
+    />
+  );
 }
 
 const OwnFavourite = ({
@@ -71,11 +74,10 @@ const OwnFavourite = ({
   item: FavouriteItem;
   name: string;
   label?: string;
-  address: string | null;
+  face: ReturnType<typeof faceOf>;
   actions: FavouriteActions;
 }) => (
   <RemovableFavouriteTile
-    shape={item.kind === 'actor' ? 'star' : 'poster'}
     {...shown}
     onTap={() => actions.open(item)}
     onRemove={() => void actions.removeTitle(item)}
@@ -109,9 +111,8 @@ export function TeamsTab({ actions }: { actions: FavouriteActions }) {
         {own.map((team) => (
           <RemovableFavouriteTile
             key={team.id ?? team.teamName}
-            shape="team"
+            face={{ shape: 'team', address: team.teamLogo }}
             name={team.teamName}
-            address={team.teamLogo}
             onTap={lightHaptic}
             onRemove={() => void actions.removeTeam(team)}
           />
