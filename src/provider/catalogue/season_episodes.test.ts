@@ -108,3 +108,19 @@ it.each<[what: string, rows: [number | string | undefined, string][], shown: [nu
   const episodes = episodesBySeason.get(1)!;
   expect(episodes.map(({ episodeNum, title, id }) => [episodeNum, title, id])).toEqual(shown);
 });
+
+it.each([
+  [
+    ['Lost S01E01', 'Lost S01E02', 'Lost S02E01', 'Special'],
+    ['1: 1 2 4', '2: 1'],
+  ],
+  [['Lost 1x01 Pilot', 'Room 2x4', 'A', 'B', 'C'], ['1: 1 2 3 4 5']],
+])('files %j, which a provider lists as one season, as %j', (titles, shown) => {
+  const { episodesBySeason } = parseXtreamSeriesInfo({
+    episodes: { 1: titles.map((title, at) => episode(at + 1, title, at)) },
+  })!;
+  const seasons = [...episodesBySeason].map(
+    ([season, episodes]) => `${season}: ${episodes.map(({ episodeNum }) => episodeNum).join(' ')}`,
+  );
+  expect(seasons).toEqual(shown);
+});

@@ -10,6 +10,8 @@ export interface SeriesDetail {
   readonly seasons: readonly SeasonSummary[];
   /** Some providers list no seasons: the numbers here are the ones that count. */
   readonly episodesBySeason: ReadonlyMap<number, readonly EpisodeItem[]>;
+  /** The provider files all seasons as one, so the numbers come from the names of the episodes. */
+  readonly areSeasonsNamed?: boolean;
   readonly name: string | null;
   readonly cover: string | null;
   readonly plot: string | null;

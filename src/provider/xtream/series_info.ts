@@ -1,4 +1,5 @@
 import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { areSeasonsNamed } from '#text/season_rows.ts';
 import { describedOf, durationOf, firstTextOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
@@ -21,6 +22,7 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
       };
     }),
     episodesBySeason: episodesBySeason(answer.episodes, text('name') ?? '', readEpisode),
+    ...(areSeasonsNamed(answer.episodes) && { areSeasonsNamed: true }),
     name: text('name'),
     cover: text('cover'),
     plot: text('plot'),

@@ -151,7 +151,9 @@ export class EpisodeLists extends ChangeNotifier {
     if (listed.length === 0) return;
     const known = this.#lists.get(seriesId);
     const now = Date.now();
-    const announced = known ? null : this.parts.lastAnnounced(this.#playlistId!, seriesId);
+    // It may have been announced under the number that the provider gives it.
+    const announced =
+      known || detail.areSeasonsNamed ? null : this.parts.lastAnnounced(this.#playlistId!, seriesId);
     const before = new Map(this.#episodesOf(seriesId).map((episode) => [keyOfNumber(episode), episode]));
     const arrivalOf = (episode: EpisodeNumber) => {
       const same = before.get(keyOfNumber(episode));

@@ -75,6 +75,15 @@ it('saves nothing when the credentials change during a check', async () => {
   expect([fetch.mock.calls.length, known()]).toEqual([1, undefined]);
 });
 
+it('announces nothing when seasons that a provider files as one are told apart', async () => {
+  const { check, known, rewind, inbox, services } = await openWatcher();
+  const episodes = { 1: ['S01E01', 'S02E01', 'S02E02'].map((title, at) => ({ id: at + 1, title })) };
+  vi.spyOn(services.xtream, 'fetchXtreamSeriesInfo').mockResolvedValue({ episodes });
+  await rewind(7);
+  await check();
+  expect([known(), await inbox()]).toEqual([expect.objectContaining({ s: 2, e: 2 }), []]);
+});
+
 it('tells of a series of an own list by the name that it has there, and goes on with it', async () => {
   const { playlist } = await startSmallProvider({
     series: [{ id: 20, name: 'Dark (2017)', seasons: [1, 2] }],

@@ -101,9 +101,15 @@ export class NewEpisodeWatcher {
       const latest = detail && latestOf(episodesInOrder([episodesOf(detail)]));
       if (!latest) continue;
       const { season, episodeNum: episode } = latest;
-      const seen = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
+      const isNamed = detail.areSeasonsNamed === true;
+      const seen = {
+        ...{ lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId },
+        ...(isNamed && { named: true }),
+      };
       after[key] = seen;
-      if (formerLatest && isBefore(formerLatest, latest)) {
+      // Numbers that are read in another way say nothing of what is new.
+      const isComparable = !known || (known.named === true) === isNamed;
+      if (isComparable && formerLatest && isBefore(formerLatest, latest)) {
         const former = known ?? { ...seen, lm: '', s: formerLatest.season, e: formerLatest.episodeNum };
         found.set(key, { item: { ...id, season, episode }, former });
       }
