@@ -86,10 +86,10 @@ export class NetworkImages {
   #learn(address: string, image: HTMLImageElement | null | undefined) {
     const file = fileOf(address);
     this.#found.delete(file);
-    this.#found.set(
-      file,
-      image ? { shape: image.naturalWidth / image.naturalHeight || 1 } : { missingSince: performance.now() },
-    );
+    // A drawing may have no size of its own.
+    const shape = image && image.naturalWidth / image.naturalHeight;
+    if (shape) this.#found.set(file, { shape });
+    else if (!image) this.#found.set(file, { missingSince: performance.now() });
     dropOldest(this.#found, MOST_SHAPES);
   }
 
