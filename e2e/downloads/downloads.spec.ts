@@ -46,7 +46,7 @@ test('a download outlives broken connections and a killed host, and plays offlin
   backend.goDown();
   await page.goto(`${PAGE}?offline`);
   await page.getByRole('button', { name: 'See my downloads' }).tap();
-  await page.getByText('The Crossing').tap();
+  await page.getByRole('heading', { name: 'The Crossing' }).tap();
   const before = backend.requests.length;
   await page.getByRole('button', { name: 'Watch offline' }).tap();
   await expectMovingPicture(page);

@@ -80,7 +80,7 @@ export class ChannelSwitch implements PlayerPart {
   openNext(refusal: PlayerError['refusal'], isPassing = false) {
     const { channel, liveStreamId, replay } = this.page.view;
     if (!channel || liveStreamId === null || replay || !this.page.isOfActivePlaylist) return false;
-    if (performance.now() - this.#failedAtMs > REMEMBERED_MS) this.startOver();
+    this.#forgetOldFailures();
     this.#failedAtMs = performance.now();
     if (isPassing && this.#hasTriedAll) return false;
     const meaning = refusal && meaningOfRefusal(refusal.status, refusal.isInUse);
@@ -90,10 +90,10 @@ export class ChannelSwitch implements PlayerPart {
     if (isRefused && this.#openOtherFormat(channel)) return true;
     if (refusal?.status === 403) return this.#giveUp();
 
-    const { failedStreams } = this.page.services;
-    failedStreams.note(liveStreamId);
     this.#failedIds.add(liveStreamId);
-    const next = failedStreams.inOrder(channel).find((streamId) => !this.#failedIds.has(streamId));
+    const next = this.page.services.failedStreams
+      .inOrder(channel)
+      .find((streamId) => !this.#failedIds.has(streamId));
     if (next === undefined) return this.#giveUp();
     this.#failedAddresses.clear();
     void this.#open(channel, async () => next);
@@ -110,7 +110,11 @@ export class ChannelSwitch implements PlayerPart {
   /** Call it when the channel shows a picture. */
   handlePicture() {
     const { liveStreamId } = this.page.view;
-    if (liveStreamId !== null) this.page.services.failedStreams.forget(liveStreamId);
+    const { failedStreams } = this.page.services;
+    this.#forgetOldFailures();
+    // The provider sends this one, so it was not away when the others failed.
+    for (const streamId of this.#failedIds) failedStreams.note(streamId);
+    if (liveStreamId !== null) failedStreams.forget(liveStreamId);
     this.#hasTriedAll = false;
     if (this.page.address === this.#otherFormat?.address) this.#otherFormat.keep();
     this.#otherFormat = null;
@@ -147,6 +151,10 @@ export class ChannelSwitch implements PlayerPart {
     this.#otherFormat = other;
     void parts.liveStream.open(async () => ({ address: other.address }));
     return true;
+  }
+
+  #forgetOldFailures() {
+    if (performance.now() - this.#failedAtMs > REMEMBERED_MS) this.startOver();
   }
 
   /** The next attempt begins with the stream that was chosen first. */

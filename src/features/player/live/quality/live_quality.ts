@@ -73,7 +73,8 @@ export class LiveQuality {
         ? (this.#chosenVersion(channel) ?? (await this.#pickAutomatically(channel)))
         : null;
     const streamId = version?.streamId ?? channel.streamId;
-    return failedStreams.has(streamId) ? failedStreams.inOrder(channel)[0]! : streamId;
+    if (!failedStreams.has(streamId)) return streamId;
+    return failedStreams.inOrder(channel).find((other) => !failedStreams.has(other)) ?? streamId;
   }
 
   /** Whether the quality may change while the channel plays. */

@@ -74,7 +74,7 @@ describe('the quality of a channel', () => {
     expect(await quality.pickLiveVersion(both)).toBe(101);
     vi.advanceTimersByTime(5 * 60_000);
     for (const failed of [101, 200]) failedStreams.note(failed);
-    expect(await quality.pickLiveVersion(both)).toBe(101);
+    expect(await quality.pickLiveVersion(both)).toBe(100);
     vi.advanceTimersByTime(5 * 60_000);
     expect(await quality.pickLiveVersion(both)).toBe(100);
   });
