@@ -228,7 +228,7 @@ function ResumeCard({
   return (
     <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
       <span className={styles.resumeImage}>
-        <TitlePicture title={shown} frame="wide" width={width} height={height}>
+        <TitlePicture title={shown} frame="wide" width={width} height={height} isNamed>
           <span className={styles.resumeCover}>
             <AppIcon glyph="play" size={40} />
             {formatTimeLeft(t, minutesLeft)}

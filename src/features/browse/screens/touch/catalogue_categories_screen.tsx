@@ -1,11 +1,12 @@
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CatalogueSearchField, PressableCard } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { PageBar } from '#kit/pages/page_bar.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { familyLabels } from '../hub/hub_records.ts';
 import { CategoryTile, CategoryTileGrid } from '../shared/category_tiles.tsx';
@@ -18,6 +19,7 @@ import styles from './pages.module.css';
 export function CatalogueCategoriesScreen(props: CataloguePageProps) {
   const { t } = useTranslation();
   const { navigator } = useKit();
+  const largeName = useRef<HTMLHeadingElement>(null);
   const { wide, pageMargin } = useCatalogueLayout();
   const available = useLayoutMetrics().width - 2 * pageMargin;
   const page = useCategoriesPage(props.kind);
@@ -28,9 +30,9 @@ export function CatalogueCategoriesScreen(props: CataloguePageProps) {
   return (
     <CataloguePage>
       <div className={styles.scroller} style={{ paddingBottom: END_CLEARANCE }}>
+        <PageBar name={t('catalog.categoriesTitle')} largeName={largeName} />
         <header className={styles.header}>
-          <RoundIconButton glyph="back" label={t('catalog.back')} onTap={page.close} />
-          <h1>{t('catalog.categoriesTitle')}</h1>
+          <h1 ref={largeName}>{t('catalog.categoriesTitle')}</h1>
           <p>{page.subtitle}</p>
           <CatalogueSearchField
             value={page.query}

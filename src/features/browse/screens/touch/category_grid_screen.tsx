@@ -1,9 +1,10 @@
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openedIn } from '#features/catalogue';
 import { CatalogueSearchField, platformStyles } from '#features/posters';
+import { PageBar } from '#kit/pages/page_bar.tsx';
 import { titleArtPalette } from '#kit/tv_detail/title_art.ts';
 import type { CategoryLink } from '../../hub_data/hub.ts';
-import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type CataloguePageProps, useCategoryPage } from '../shared/page_state.ts';
@@ -19,7 +20,8 @@ export function CategoryGridScreen({
   actions,
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
-  const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
+  const largeName = useRef<HTMLHeadingElement>(null);
+  const { query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,
     kind,
     PAGING_MARGIN,
@@ -40,10 +42,10 @@ export function CategoryGridScreen({
         onVisibleChange={paging.onVisibleChange}
         bottomPadding={0}
         header={
-          <div>
+          <>
+            <PageBar name={label} largeName={largeName} />
             <header className={styles.header}>
-              <RoundIconButton glyph="back" label={t('catalog.categoriesTitle')} onTap={close} />
-              <h1 className={styles.categoryTitle}>
+              <h1 ref={largeName} className={styles.categoryTitle}>
                 <bdi>{label}</bdi>
               </h1>
               <p>{countText}</p>
@@ -54,7 +56,7 @@ export function CategoryGridScreen({
               />
             </header>
             <FilterChipRow chips={chips} />
-          </div>
+          </>
         }
         footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}
       />

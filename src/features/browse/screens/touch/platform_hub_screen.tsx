@@ -1,6 +1,8 @@
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { PageBar } from '#kit/pages/page_bar.tsx';
 import type { PlatformKey } from '#text/platforms.ts';
-import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
 import { CatalogueSection } from '../hub/catalogue_section.tsx';
@@ -19,21 +21,25 @@ export function PlatformHubScreen({
 }: CataloguePageProps & { platform: PlatformKey }) {
   const { t } = useTranslation();
   const { wide } = useCatalogueLayout();
+  const largeName = useRef<HTMLHeadingElement>(null);
   const page = usePlatformPage(platform, kind);
   const { style, hero, entries } = page;
   const logoUrl = useFeaturedLogo(hero);
+  const bar = (
+    <PageBar name={style.displayName} largeName={largeName}>
+      <IconButton
+        glyph="search"
+        label={t(kind === 'series' ? 'catalog.searchSeries' : 'catalog.searchFilms')}
+        filled
+        onPress={actions.openSearch}
+      />
+    </PageBar>
+  );
   const header = (
     <div className={styles.entering}>
       <header className={styles.header}>
-        <div className={styles.topBar}>
-          <RoundIconButton glyph="back" label={t('catalog.back')} onTap={page.close} />
-          <RoundIconButton
-            glyph="search"
-            label={t(kind === 'series' ? 'catalog.searchSeries' : 'catalog.searchFilms')}
-            onTap={actions.openSearch}
-          />
-        </div>
         <h1
+          ref={largeName}
           aria-label={style.displayName}
           className={styles.wordmark}
           style={{
@@ -79,7 +85,12 @@ export function PlatformHubScreen({
         entryAt={(index) => entries[index]!}
         onOpen={actions.openTitle}
         bottomPadding={END_CLEARANCE}
-        header={header}
+        header={
+          <>
+            {bar}
+            {header}
+          </>
+        }
       />
     </CataloguePage>
   );
