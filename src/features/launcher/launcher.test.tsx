@@ -591,6 +591,14 @@ it('marks an episode as seen and as unseen again', async () => {
   expect(cards()).toMatchObject([{ streamId: 3012, subtitle: 'S1 E2', positionMs: 0 }]);
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect([saved(), cards()]).toEqual([[], []]);
+  // After one that has played, the backend has added the next.
+  await (await start({ ...show(services, 30), episode })).leaveAt(99);
+  expect(saved()).toEqual([
+    [3012, 0],
+    [3011, 99],
+  ]);
+  await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
+  expect([saved(), cards()]).toEqual([[], []]);
 
   // The same number is another episode in another playlist.
   await (await start({ ...show(services, 30), episode })).leaveAt(7);

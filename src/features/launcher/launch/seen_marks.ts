@@ -2,7 +2,7 @@ import type { i18n } from 'i18next';
 import { MINUTE_MS } from '#core/days.ts';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { durationMinutesFromText } from '#features/catalogue';
-import { findEpisodeProgress, isCompleted } from '#features/library';
+import { findEpisodeProgress, isCompleted, placeOf, progressOf } from '#features/library';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Series } from '#provider/catalogue/records.ts';
@@ -27,10 +27,16 @@ export async function toggleEpisodeSeen(
   const { playlistId } = version;
   const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
   if (saved && isCompleted(saved)) {
+    const entries = progressOf(watchProgress.items, series);
+    const next = placeOf(entries);
+    const others = entries.filter((item) => item !== next);
+    const hasAddedNext = next?.positionMs === 0 && placeOf(others) === saved;
     if (saved.elsewhere) watchProgress.forgetElsewhere(saved.elsewhere, 'episode');
-    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode')))
+    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode'))) {
+      // The backend has added the next episode because this one was seen.
+      if (hasAddedNext) await watchProgress.removeItem(next.streamId, 'episode');
       showInfoToast(screen, t('tvV2.detail.markedUnseen'));
-    else showErrorToast(screen, t('explorerErrors.genericError'));
+    } else showErrorToast(screen, t('explorerErrors.genericError'));
     return;
   }
   const savedMinutes = Math.floor((saved?.durationMs ?? 0) / MINUTE_MS);

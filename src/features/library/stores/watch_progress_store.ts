@@ -98,11 +98,17 @@ export class WatchProgressStore extends ChangeNotifier {
     this.#options = options;
     this.#list = new OptimisticResource({
       scope: options.viewer,
-      fetch: async (_, signal) => {
+      fetch: async (viewer, signal) => {
         const { takesAges, ...response } = await options.service.getContinueWatchingItems(signal);
         this.#takesAges = takesAges;
         this.#isWhole = response.isWhole;
-        return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response, this.#lastEpisodeOf);
+        // An old copy is not shown, but has the notes of the cards.
+        const copy =
+          this.#list.value || response.isWhole
+            ? null
+            : await this.#readCopy(viewer, Number.POSITIVE_INFINITY).catch(ignoreExpectedFailure);
+        const known = this.#list.value ?? copy?.value;
+        return mergeResponse(known ?? EMPTY_PROGRESS, response, this.#lastEpisodeOf);
       },
       maxAgeMs: 0,
       stored: {
