@@ -54,11 +54,8 @@ export class FeedFollowUp {
     const isCurrent = (name: string) => scope.railsLoadedAt.has(name as keyof SecondaryRails);
     const currentRails = Object.fromEntries(Object.entries(rails).filter(([name]) => isCurrent(name)));
     if (!scope.mayBeForeign) shownTitles.learn([...received.heroes, ...titlesOnHome(received, currentRails)]);
-    originalTitles.enqueueTitles([
-      ...received.heroes,
-      ...titles,
-      ...received.favoriteActors.map(({ title }) => title),
-    ]);
+    // These stand under their original names where film data has no logo.
+    originalTitles.enqueueTitles([...received.heroes, ...received.trending]);
   }
 
   async #loadRail<Name extends keyof SecondaryRails>(

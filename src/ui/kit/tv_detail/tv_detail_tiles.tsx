@@ -90,7 +90,6 @@ export const TvPersonTile = ({
 
 export const TvPosterTile = ({
   look,
-  imageUrl = null,
   title,
   width,
   height,
@@ -99,9 +98,7 @@ export const TvPosterTile = ({
   badge,
   ...focusable
 }: TvTileProps & {
-  look?: TitleLook;
-  /** Goes once all callers pass a `look`. */
-  imageUrl?: Address;
+  look: TitleLook;
   title: string;
   /** What a screen reader says, if that is not the title. */
   label?: string;
@@ -116,13 +113,7 @@ export const TvPosterTile = ({
   <TvFocusable label={title} {...focusable}>
     <div style={{ width: tvScaled(width) }}>
       <TvFocusFrame>
-        <TvTitlePicture
-          title={look ?? { name: title, posterUrl: imageUrl, backdropUrl: null }}
-          frame="upright"
-          width={width}
-          height={height}
-          isDimmed={dimmed}
-        />
+        <TvTitlePicture title={look} frame="upright" width={width} height={height} isDimmed={dimmed} />
         {badge && <span className={styles.badge}>{badge}</span>}
       </TvFocusFrame>
       <TvCardCaption name={title} detail={subtitle} isDimmed={dimmed} />
