@@ -62,5 +62,7 @@ export const SUBJECT_OF_TABLE: Readonly<Record<string, (row: object) => Subject>
   favorite_series: () => 'favourites',
   favorite_channels: () => 'favouriteChannels',
   bookmarks: () => 'bookmarks',
-  watch_progress: (row) => (Object.keys(row).length > 0 ? 'progress' : 'history'),
+  // A row that names an episode as its card is that of a series which was taken off "Continue watching".
+  watch_progress: (row: { card?: unknown }) =>
+    Object.keys(row).length === 0 || (row.card && row.card !== 'open') ? 'history' : 'progress',
 };

@@ -267,8 +267,9 @@ export class WatchProgressStore extends ChangeNotifier {
       `card ${progressKey(newest)}`,
       (list) => withClosedCard(list, newest, last),
       async () => {
-        if (!(await remove())) throw new Failure('unavailable', 'an entry was not removed');
+        // First, because other devices reload as soon as an entry is gone.
         if (this.#isWhole) await this.#options.service.closeCard(newest.streamId, last);
+        if (!(await remove())) throw new Failure('unavailable', 'an entry was not removed');
       },
     );
     if (isRemoved) void this.#options.watchNext.removeWatchNext(card);
