@@ -116,7 +116,7 @@ export default {
         const listed = services.series.byId(seriesId)?.seriesId ?? seriesId;
         return lastAnnouncedEpisode(platform.preferences, playlistId, listed);
       },
-      isWatched: (id) => services.watchProgress.items.some(({ seriesId }) => seriesId === id),
+      watchedIds: () => new Set(services.watchProgress.items.flatMap(({ seriesId }) => seriesId ?? [])),
     });
     activeProvider.subscribe(() => void episodeLists.load());
     return episodeLists;

@@ -29,7 +29,7 @@ function open(disk = new Map<string, Uint8Array>()) {
     activeProvider: activeProvider as never,
     files: files as unknown as Files,
     lastAnnounced: (_, seriesId) => (seriesId === 8 ? { season: 1, episodeNum: 2 } : null),
-    isWatched: (seriesId) => seriesId === 1,
+    watchedIds: () => new Set([1]),
   });
   const read = (seriesId: number, ...numbers: number[]) => {
     lists.set(seriesId, numbers);

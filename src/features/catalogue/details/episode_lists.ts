@@ -51,8 +51,8 @@ export interface EpisodeListsParts {
   readonly files: Pick<Files, 'read' | 'write' | 'delete'>;
   /** The latest episode that the viewer has been told of, for lists that are read for the first time. */
   readonly lastAnnounced: (playlistId: string, seriesId: number) => EpisodeNumber | null;
-  /** Other series are forgotten first. */
-  readonly isWatched: (seriesId: number) => boolean;
+  /** The ids of series with progress. Others are forgotten first. */
+  readonly watchedIds: () => ReadonlySet<number>;
 }
 
 const NONE: KnownEpisodes = { episodes: [], last: null, lastAtFirst: null };
@@ -171,18 +171,24 @@ export class EpisodeLists extends ChangeNotifier {
     const isNews = JSON.stringify(rows) !== JSON.stringify(known?.rows);
     this.#lists.delete(seriesId);
     this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, rows });
-    this.#dropMost();
     this.#saveLater();
     if (!isNews) return;
-    for (const key of this.#joined.keys())
-      if (key.split(',').includes(`${seriesId}`)) this.#joined.delete(key);
+    this.#forgetJoined(seriesId);
+    this.#dropMost();
     this.#change();
   }
 
   #dropMost() {
     if (this.#lists.size <= MOST_SERIES) return;
-    const ids = [...this.#lists.keys()];
-    this.#lists.delete(ids.find((id) => !this.parts.isWatched(id)) ?? ids[0]!);
+    const [ids, watched] = [[...this.#lists.keys()], this.parts.watchedIds()];
+    const dropped = ids.find((id) => !watched.has(id)) ?? ids[0]!;
+    this.#lists.delete(dropped);
+    this.#forgetJoined(dropped);
+  }
+
+  #forgetJoined(seriesId: number) {
+    for (const key of this.#joined.keys())
+      if (key.split(',').includes(`${seriesId}`)) this.#joined.delete(key);
   }
 
   #join(versionIds: readonly number[]): KnownEpisodes {

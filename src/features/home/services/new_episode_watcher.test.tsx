@@ -140,7 +140,7 @@ function openTurns(isOnDevice: boolean) {
     activeProvider: activeProvider as never,
     files: { read: async () => new Uint8Array(), write: async () => {}, delete: async () => {} },
     lastAnnounced: () => null,
-    isWatched: () => true,
+    watchedIds: () => new Set(),
   });
   const stored = new Map<string, string>();
   const post = vi.fn(async (_path: string, _body: object) => ({ status: 200, text: '' }));
