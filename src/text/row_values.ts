@@ -1,3 +1,5 @@
+import { rememberWords } from './remembered_words.ts';
+
 /**
  * Readers for provider rows, where ids come as 42, "42", "42abc" or ["42"], and
  * missing values as 0, false or "".
@@ -58,6 +60,9 @@ export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
   );
 }
 
+/** Shared, because nearly all rows of a long list are in one of a few hundred categories. */
+const listOfOne = rememberWords((id: string): readonly string[] => [id]);
+
 /**
  * The ids of all categories in which a provider lists an entry, the main one first. Some name several in
  * `category_ids`, others write "3,9" into `category_id`.
@@ -65,8 +70,8 @@ export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
 export function categoryIdsOfRow({ category_id, category_ids }: Row): readonly string[] {
   const main = nonEmptyText(category_id);
   const others = Array.isArray(category_ids) ? category_ids : [];
-  // As nearly all rows of a long list. Splitting their texts would take 60 ms more for 150,000.
-  if (main !== null && !main.includes(',') && others.every((id) => String(id) === main)) return [main];
+  const isAlone = others.length === 0 || (others.length === 1 && String(others[0]) === main);
+  if (main !== null && isAlone && !main.includes(',')) return listOfOne(main);
   const ids = `${main ?? ''},${others.join(',')}`.split(',').map((id) => id.trim());
   return [...new Set(ids.filter((id) => id !== ''))];
 }

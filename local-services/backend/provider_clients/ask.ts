@@ -46,10 +46,11 @@ export const ask = async (address: string, options: AskOptions) =>
 export async function askWithStatus(
   address: string,
   options: AskOptions,
-): Promise<{ status?: number; body: Body | null }> {
+): Promise<{ status?: number; contentType?: string | undefined; body: Body | null }> {
   try {
-    const { status, body } = await askPlaying(address, options);
-    return { status, body: isGood(status) ? body : null };
+    const response = await askPlaying(address, options);
+    const { status, body } = response;
+    return { status, contentType: contentTypeOf(response), body: isGood(status) ? body : null };
   } catch {
     // No such host, refused, too late: all the same to the caller.
     return { body: null };
@@ -76,7 +77,7 @@ function askPlaying(address: string, options: AskOptions) {
   return players.ask(address, askFromStart, { isList: !options.guideOf, sameAs: options.guideOf });
 }
 
-const contentTypeOf = ({ headers }: Awaited<ReturnType<typeof request>>) =>
+const contentTypeOf = ({ headers }: Pick<Awaited<ReturnType<typeof request>>, 'headers'>) =>
   headers.find(([name]) => name.toLowerCase() === 'content-type')?.[1];
 
 /** Returns a whole answer for one of the readers in `#text/provider_answer.ts`. Rejects when none arrives. */

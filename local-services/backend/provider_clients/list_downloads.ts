@@ -1,8 +1,8 @@
-import { Readable } from 'node:stream';
+import { PassThrough, Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
 import { MINUTE_MS } from '../../durations.ts';
-import { ask } from './ask.ts';
+import { askWithStatus } from './ask.ts';
 
 const KEPT_MS = 5 * MINUTE_MS;
 const DOWNLOAD_MS = 120_000;
@@ -12,7 +12,7 @@ const PIECE_BYTES = 2 ** 18;
 
 interface Download {
   /** Null when no usable response came. Rejects when it broke off. */
-  readonly pieces: Promise<Uint8Array[] | null>;
+  readonly list: Promise<{ readonly pieces: readonly Uint8Array[]; readonly contentType: string } | null>;
   isOver: boolean;
 }
 const downloads = new Map<string, Download>();
@@ -25,22 +25,21 @@ const downloads = new Map<string, Download>();
  */
 export async function downloadList(address: string, { isNew = false } = {}) {
   const known = downloads.get(address);
-  const { pieces: downloaded } = !known || (isNew && known.isOver) ? begin(address) : known;
-  const pieces = await downloaded;
-  return pieces && Readable.from(pieces).pipe(createGunzip());
+  const list = await (!known || (isNew && known.isOver) ? begin(address) : known).list;
+  return list && { body: Readable.from(list.pieces).pipe(createGunzip()), contentType: list.contentType };
 }
 
 /** Whether `downloadList` would cost the provider nothing. */
 export const isDownloaded = (address: string) => downloads.has(address);
 
 function begin(address: string) {
-  const download: Download = { pieces: fetchCompressed(address), isOver: false };
+  const download: Download = { list: fetchCompressed(address), isOver: false };
   downloads.set(address, download);
   const forget = () => void (downloads.get(address) === download && downloads.delete(address));
-  download.pieces
-    .then((pieces) => {
+  download.list
+    .then((list) => {
       download.isOver = true;
-      if (pieces) setTimeout(forget, KEPT_MS).unref();
+      if (list) setTimeout(forget, KEPT_MS).unref();
       else forget();
     })
     .catch(forget);
@@ -48,18 +47,26 @@ function begin(address: string) {
 }
 
 async function fetchCompressed(address: string) {
-  const body = await ask(address, { timeoutMs: DOWNLOAD_MS });
+  const { body, contentType = '' } = await askWithStatus(address, { timeoutMs: DOWNLOAD_MS });
   if (!body) return null;
   const pieces: Uint8Array[] = [];
   let bytes = 0;
-  await pipeline(Readable.from(inLargePieces(body)), createGzip({ level: 1 }), async (compressed) => {
+  const list = inLargePieces(body);
+  const first = (await list.next()).value ?? new Uint8Array();
+  async function* whole() {
+    yield first;
+    yield* list;
+  }
+  // Some lists are gzip files themselves.
+  const pack = first[0] === 0x1f && first[1] === 0x8b ? new PassThrough() : createGzip({ level: 1 });
+  await pipeline(Readable.from(whole()), pack, async (compressed: AsyncIterable<Uint8Array>) => {
     for await (const piece of compressed) {
       bytes += piece.length;
       if (bytes > MOST_BYTES) throw new Error('The list has no end');
       pieces.push(piece);
     }
   });
-  return pieces;
+  return { pieces, contentType };
 }
 
 /**

@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
@@ -16,6 +17,34 @@ async function readAll(list: M3uList, options?: { isNew: boolean }) {
   for (; !batch.done; batch = await batches.next()) titles.push(...batch.value);
   return { titles, counts: batch.value };
 }
+
+it.each([
+  ['', 'Кухня', 'Комедии'],
+  ['Content-Type: text/plain; charset=windows-1251\r\n', 'Я', 'Мы'],
+])(
+  'reads a packed list in Windows-1251, and keeps the ids of its series and groups (%s)',
+  async (type, name, group) => {
+    const inWindows1251 = (text: string) =>
+      Buffer.from(Array.from(text, (letter) => letter.charCodeAt(0) - (letter < 'А' ? 0 : 0x350)));
+    const list = `#EXTM3U url-tvg="http://g/a.xml"\n#EXTINF:-1 group-title="${group}",${name} S01E01\nhttp://h/series/u/p/1.mkv\n`;
+    const before = (text: string) => inWindows1251(text).toString('latin1');
+    await using server = await startRawServer((socket) =>
+      socket.once('data', () => {
+        socket.write(`HTTP/1.1 200 OK\r\n${type}\r\n`);
+        socket.end(gzipSync(inWindows1251(list)));
+      }),
+    );
+    const read = new M3uList({ url: server.address });
+    expect((await read.guides())!.addresses).toEqual(['http://g/a.xml']);
+    expect((await readAll(read)).titles).toMatchObject([
+      {
+        name,
+        streamId: String(idOfSeries(before(name), before(group))),
+        looks: { categories: [group], categoryIds: [idOfCategory(before(group))] },
+      },
+    ]);
+  },
+);
 
 it('knows the entries of a list by the ids that devices give them', async () => {
   const shared = ['http://one/movie/u/p/7.mkv', 'http://two/movie/u/p/7.mkv'] as const;

@@ -1,7 +1,8 @@
 import { categoryLanguage } from '#text/category_names.ts';
-import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
+import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
+import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import {
   guideAddresses,
   guideShift,
@@ -10,7 +11,7 @@ import {
   type PlaylistEnd,
 } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
-import { splitStreamAddress } from '#text/m3u/stream_address.ts';
+import { type StreamAddress, splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
@@ -94,15 +95,17 @@ export class M3uList implements ProviderClient {
    * Reads the first line, in which some lists name guides, and by how much these are moved. Returns undefined
    * when no list responds.
    */
-  async guides() {
+  async guides(): Promise<{ addresses: string[]; shift: number | null } | undefined> {
     const isHere = isDownloaded(this.#address);
-    const body = isHere ? await downloadList(this.#address) : (await this.#open()).body;
+    const { body = null } = (isHere ? await downloadList(this.#address) : await this.#open()) ?? {};
     if (!body) return undefined;
     let start = '';
     for await (const piece of textOf(body)) {
       start += piece;
       if (start.length >= FIRST_CHARACTERS || /\S.*\n/.test(start)) break;
     }
+    // The list is a gzip file, which only the download unpacks.
+    if (start.startsWith('\x1f') && !isHere && (await downloadList(this.#address))) return this.guides();
     const firstLine = start.trimStart().replace(/[\r\n].*/s, '');
     const isWebPage = firstLine.startsWith('<');
     return isWebPage ? undefined : { addresses: guideAddresses(firstLine), shift: guideShift(firstLine) };
@@ -115,10 +118,10 @@ export class M3uList implements ProviderClient {
       options,
     );
     if (!list) throw new Error('The provider does not answer');
-    const { kept: titles, size } = list;
+    const { kept: titles, size, encoding } = list;
     const groups = new Map<string, ReturnType<typeof readGroup>>();
     const read = (group: string) => {
-      const known = groups.get(group) ?? readGroup(group);
+      const known = groups.get(group) ?? readGroup(group, encoding);
       groups.set(group, known);
       return known;
     };
@@ -155,7 +158,8 @@ export class M3uList implements ProviderClient {
   }
 
   async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
-    const series = new SeriesNames();
+    const encoding = new ListEncoding();
+    const series = new SeriesNames(encoding);
     const kept: Kept[] = [];
     const counts = { channels: 0, movies: 0, series: 0 };
     let [episodes, end]: [number, PlaylistEnd] = [0, 'whole'];
@@ -166,9 +170,10 @@ export class M3uList implements ProviderClient {
     };
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
-      const body = await downloadList(this.#address, options);
-      if (!body) return undefined;
-      const batches = m3uParse(readPlaylistText(body));
+      const download = await downloadList(this.#address, options);
+      if (!download) return undefined;
+      encoding.contentType = download.contentType;
+      const batches = m3uParse(readPlaylistText(download.body, encoding));
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next())
         for (const entry of batch.value) {
@@ -195,6 +200,7 @@ export class M3uList implements ProviderClient {
     return {
       kept,
       size,
+      encoding,
       withFinalId: <Entry extends Identified>(entry: Entry): Entry =>
         shared[entry.kind].has(entry.id) ? { ...entry, id: stableNumber(entry.address) } : entry,
     };
@@ -205,13 +211,20 @@ export class M3uList implements ProviderClient {
   }
 }
 
-function readGroup(group: string) {
+function readGroup(group: string, encoding: ListEncoding) {
   const categories = categoriesOfGroup(group);
   const language = categories.map(categoryLanguage).find((each) => each !== null);
-  return { categories, categoryIds: categories.map(idOfCategory), categoryLanguage: language ?? undefined };
+  const categoryIds = categories.map((name) => encoding.idOfCategory(name));
+  return { categories, categoryIds, categoryLanguage: language ?? undefined };
 }
 
 const brokenOff = (cause?: unknown) => new Error('The provider broke off its list', { cause });
+
+function sentOf({ text, line, hasMore }: StreamAddress) {
+  if (!hasMore) return { address: text.toString(), userAgent: undefined };
+  const { address, userAgent } = splitStreamAddress(line.toString());
+  return { address, userAgent: userAgent ?? undefined };
+}
 
 const described = (
   kind: ListEntry['kind'],
@@ -224,9 +237,7 @@ const described = (
   group,
   logo: logo.toString(),
   guideId: guideId.toString(),
-  address: address.text.toString(),
-  userAgent:
-    (address.line !== address.text && splitStreamAddress(address.line.toString()).userAgent) || undefined,
+  ...sentOf(address),
   archiveDays: kind === 'channels' ? Number(ARCHIVE_DAYS.exec(facts.toString())?.[1] ?? 0) : 0,
   guideShift: kind === 'channels' ? guideShift(facts.toString()) : null,
 });
@@ -237,9 +248,11 @@ class SeriesNames {
   /** "Room 104" is a title, unless there is a "Room 105". */
   readonly #numbered = new Map<number, { series: string; entries: ListEntry[] }>();
 
+  constructor(private readonly encoding: ListEncoding) {}
+
   add({ series, numbered }: EpisodeEntry, entry: M3uEntry, onSeries: (series: ListEntry) => void) {
     if (!numbered) return this.#report(series, () => described('series', 0, entry), entry.group, onSeries);
-    const id = idOfSeries(numbered.series, entry.group);
+    const id = this.encoding.idOfSeries(numbered.series, entry.group);
     const alike = this.#numbered.get(id) ?? { series: numbered.series, entries: [] };
     this.#numbered.set(id, alike);
     // The second one proves the series, and the others add nothing.
@@ -254,7 +267,7 @@ class SeriesNames {
   }
 
   #report(name: string, describe: () => ListEntry, group: string, onSeries: (series: ListEntry) => void) {
-    const id = idOfSeries(name, group);
+    const id = this.encoding.idOfSeries(name, group);
     if (this.#known.has(id)) return;
     this.#known.add(id);
     onSeries({ ...describe(), id, name });

@@ -2,6 +2,7 @@ import { piecesOf } from '#core/pieces_of.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
+import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
@@ -53,6 +54,7 @@ export async function buildCatalogue(
   question: BuildRequest,
   { files, signal }: BuildTools,
   download?: AsyncIterable<Uint8Array>,
+  encoding = new ListEncoding(),
 ): Promise<BuiltCatalogue> {
   const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
@@ -60,10 +62,10 @@ export async function buildCatalogue(
   try {
     for (let secondPassHints: SecondPassHints | undefined; ; ) {
       await files.delete(directory);
-      const writer = new CatalogueWriter(writes, directory, secondPassHints);
+      const writer = new CatalogueWriter(writes, directory, encoding, secondPassHints);
       const bytes =
         download && !secondPassHints ? download : piecesOf((await files.open(question.file)).body);
-      const batches = m3uParse(readPlaylistText(bytes));
+      const batches = m3uParse(readPlaylistText(bytes, encoding));
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next()) {
         if (signal.aborted) throw new Failure('aborted');

@@ -1,6 +1,7 @@
 import type { FilePath } from '#platform/contract.ts';
 import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { entryKind } from '#text/m3u/entry_kind.ts';
+import type { ListEncoding } from '#text/m3u/list_encoding.ts';
 import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
 import type { StreamAddress } from '#text/m3u/stream_address.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
@@ -27,24 +28,30 @@ export class CatalogueWriter {
   readonly #films: JsonFile;
   readonly #series: SeriesFiles;
   readonly #urls: readonly JsonFile[];
-  readonly #categories = {
-    live: new ListCategories(),
-    vod: new ListCategories(),
-    series: new ListCategories(),
-  };
+  readonly #categories: Readonly<Record<'live' | 'vod' | 'series', ListCategories>>;
   readonly #liveIds: EntryIds;
   /** Films and episodes share the files of their addresses. */
   readonly #onDemandIds: EntryIds;
   readonly #counts = { live: 0, vod: 0, episodes: 0 };
 
-  constructor(writes: FileWrites, directory: CatalogueDirectory, secondPassHints?: SecondPassHints) {
+  constructor(
+    writes: FileWrites,
+    directory: CatalogueDirectory,
+    encoding: ListEncoding,
+    secondPassHints?: SecondPassHints,
+  ) {
     const paths = catalogueFiles(directory);
     this.#writes = writes;
     this.#paths = paths;
     this.#live = new JsonFile(writes, paths.live, '[]');
     this.#liveUrls = new JsonFile(writes, paths.liveUrls, '{}');
     this.#films = new JsonFile(writes, paths.vod, '[]');
-    this.#series = new SeriesFiles(writes, paths, secondPassHints?.series);
+    this.#series = new SeriesFiles(writes, paths, encoding, secondPassHints?.series);
+    this.#categories = {
+      live: new ListCategories(encoding),
+      vod: new ListCategories(encoding),
+      series: new ListCategories(encoding),
+    };
     this.#urls = Array.from({ length: SHARDS }, (_, shard) => new JsonFile(writes, paths.urls(shard), '{}'));
     this.#liveIds = new EntryIds(secondPassHints?.live);
     this.#onDemandIds = new EntryIds(secondPassHints?.onDemand);

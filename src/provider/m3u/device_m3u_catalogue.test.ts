@@ -1,5 +1,6 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
@@ -7,6 +8,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { idOfCategory } from '#text/m3u/entry_ids.ts';
 import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 import { categoryIdsOf } from '../catalogue/item_categories.ts';
 import { ProviderHealth } from '../provider_health.ts';
@@ -62,6 +64,18 @@ it('opens a stream as the player that its list names', async () => {
   const [channel] = (await catalogue.fetchList('channel'))!.items;
   expect(await catalogue.liveStreamUrl(channel!.streamId)).toBe(address);
   expect(streamHeaders.streamHeadersFor(address)).toEqual({ 'User-Agent': userAgent });
+});
+
+it('reads a packed list in the encoding that its server names', async () => {
+  const list = Buffer.from('#EXTM3U\n#EXTINF:-1 group-title="\xc0",\xcf\xe5\xf0\nhttp://h/1.ts\n', 'latin1');
+  const head = 'HTTP/1.1 200 OK\r\nContent-Type: audio/mpegurl; charset=windows-1251\r\n\r\n';
+  await using server = await startRawServer((socket) =>
+    socket.once('data', () => socket.end(Buffer.concat([Buffer.from(head), gzipSync(list)]))),
+  );
+  catalogue.setDeviceM3uAddress(server.address, 'mine');
+  expect((await catalogue.fetchList('channel'))?.items).toMatchObject([
+    { name: 'Пер', categoryId: idOfCategory('À') },
+  ]);
 });
 
 it.each(['HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome', ''])(

@@ -1,8 +1,10 @@
+import { inflatedIfGzip } from '#core/net/inflated.ts';
 import { headerOf } from '#core/net/whole_answer.ts';
 import { piecesOf } from '#core/pieces_of.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { readStart } from '#text/answer_start.ts';
+import type { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { isRefusal, KnownPlayers } from '#text/provider_agents.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
@@ -25,6 +27,7 @@ export interface M3uDownloadRequest {
 export async function* m3uDownload(
   { address, file, mostBytes, userAgent }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
+  encoding: ListEncoding,
 ) {
   const players = new KnownPlayers();
   if (userAgent) players.remember(normalizeUrl(address), userAgent);
@@ -33,7 +36,7 @@ export async function* m3uDownload(
     async (userAgent) => {
       const headers: [string, string][] = [['User-Agent', userAgent]];
       const { body, ...answer } = await http.request({ address: normalizeUrl(address), headers }, signal);
-      const start = await readStart(piecesOf(body));
+      const start = await readStart(unpacked(body));
       if (answer.status !== 200 || start.isPage) await start.end();
       return { ...answer, ...start };
     },
@@ -41,6 +44,7 @@ export async function* m3uDownload(
   if (status === 401 || isRefusal(status)) throw new Failure('denied', `status ${status}`);
   if (status !== 200) throw new Failure('unavailable', `status ${status}`);
   if (isPage) throw new Failure('format', 'no playlist');
+  encoding.contentType = headerOf(headers, 'content-type') ?? '';
   if (Number(headerOf(headers, 'content-length')) > mostBytes) {
     await end();
     throw tooLarge();
@@ -61,6 +65,14 @@ export async function* m3uDownload(
   } finally {
     // It would otherwise recreate the file that the caller deletes.
     await Promise.allSettled([written]);
+  }
+}
+
+async function* unpacked(body: ReadableStream<Uint8Array>) {
+  try {
+    yield* piecesOf(await inflatedIfGzip(body));
+  } catch (error) {
+    throw error instanceof Failure ? error : new Failure('reset', 'the packed playlist breaks off');
   }
 }
 

@@ -3,6 +3,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { DamagedList, listElements, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
+import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
@@ -42,8 +43,9 @@ async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
   const { directory } = question;
   const file: FilePath = `${directory}.m3u`;
   try {
-    const download = m3uDownload({ ...question, file }, tools);
-    const built = await buildCatalogue({ ...question, file }, tools, download);
+    const encoding = new ListEncoding();
+    const download = m3uDownload({ ...question, file }, tools, encoding);
+    const built = await buildCatalogue({ ...question, file }, tools, download, encoding);
     if (tools.signal.aborted) throw new Failure('aborted');
     return built;
   } catch (error) {

@@ -1,5 +1,5 @@
-import { idOfSeries } from '#text/m3u/entry_ids.ts';
 import type { EpisodeEntry } from '#text/m3u/entry_kind.ts';
+import type { ListEncoding } from '#text/m3u/list_encoding.ts';
 import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
 import type { SeriesRow } from '../catalogue/rows.ts';
 import { type catalogueFiles, SHARDS } from './catalogue_files.ts';
@@ -52,6 +52,7 @@ export class SeriesFiles {
   constructor(
     writes: FileWrites,
     paths: Pick<ReturnType<typeof catalogueFiles>, 'series' | 'seriesInfo'>,
+    private readonly encoding: ListEncoding,
     hints?: SeriesHints,
   ) {
     this.#hints = hints;
@@ -112,14 +113,14 @@ export class SeriesFiles {
   }
 
   #isNumbered(series: string, group: string) {
-    const id = idOfSeries(series, group);
+    const id = this.encoding.idOfSeries(series, group);
     if (this.#hints) return this.#hints.numbered.has(id);
     this.#numbered.set(id, (this.#numbered.get(id) ?? 0) + 1);
     return false;
   }
 
   #turnTo(name: string, group: string, categories: EntryCategories) {
-    const id = idOfSeries(name, group);
+    const id = this.encoding.idOfSeries(name, group);
     const staysOpen = this.#hints?.scattered.has(id) || this.#hints?.numbered.has(id);
     const open = staysOpen ? this.#openToTheEnd : this.#open;
     let series = open.get(id);

@@ -79,6 +79,18 @@ it.each([
   expect(splitStreamAddress(entry!.address.line.toString())).toEqual({ address, userAgent });
 });
 
+it.each([
+  ['http://h/live/u/p/3.ts$Line 2', 'http://h/live/u/p/3.ts', 'ts'],
+  ['http://h/3$线路', 'http://h/3', ''],
+  ['http://h/The $100 Bill.mkv', 'http://h/The $100 Bill.mkv', 'mkv'],
+  ['http://h/3$token', 'http://h/3$token', ''],
+])('sends "%s" as "%s", and makes its id of the whole', async (line, sent, extension) => {
+  const [entry] = await entriesOf(`#EXTINF:-1,One\n${line}\n`);
+  expect(entry!.address).toMatchObject({ number: null, extension });
+  expect(entry!.address.text.toString()).toBe(line);
+  expect(splitStreamAddress(line).address).toBe(sent);
+});
+
 it('hands the player nothing but streams', async () => {
   const addresses = ['file:///etc/passwd', '/etc/passwd', 'edl://x', 'av://lavfi:x', 'http://', 'one.ts'];
   expect(await entriesOf(...addresses.map((address) => `#EXTINF:-1,One\n${address}\n`))).toEqual([]);

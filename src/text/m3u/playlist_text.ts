@@ -1,8 +1,8 @@
-import { decodeWindows1252 } from '../decode_text.ts';
+import { ListEncoding } from './list_encoding.ts';
 import { codeAt, isWithinLetter, TextBytes, widthOf } from './text_bytes.ts';
 
 const LINE_END = 10;
-/** The encoding is detected per chunk of this size, however the bytes arrive. */
+/** The text comes in chunks of this size, however the bytes arrive. */
 const PIECE_BYTES = 2 ** 16;
 /** The lowest code point for each sequence length. UTF-8 forbids overlong sequences. */
 const LEAST_CODES = [0, 0, 0x80, 0x800, 0x10000];
@@ -13,7 +13,7 @@ const utf8 = new TextDecoder();
  * Yields a playlist's text in chunks of whole lines; only the last may lack its line break. Each chunk
  * overwrites the previous one, because touching new memory costs more than parsing it.
  */
-export async function* readPlaylistText(body: AsyncIterable<Uint8Array>) {
+export async function* readPlaylistText(body: AsyncIterable<Uint8Array>, encoding = new ListEncoding()) {
   let held = new Uint8Array(2 * PIECE_BYTES);
   let filled = 0;
   /** The bytes before this offset contain no line break. */
@@ -21,7 +21,7 @@ export async function* readPlaylistText(body: AsyncIterable<Uint8Array>) {
   function* wholeLines() {
     const end = held.subarray(pieceStart, filled).lastIndexOf(LINE_END) + 1;
     if (end > 0) {
-      yield asUtf8(held.subarray(0, pieceStart + end));
+      yield asUtf8(held.subarray(0, pieceStart + end), encoding);
       held.copyWithin(0, pieceStart + end, filled);
       filled -= pieceStart + end;
     }
@@ -40,16 +40,17 @@ export async function* readPlaylistText(body: AsyncIterable<Uint8Array>) {
       if (filled === pieceStart + PIECE_BYTES) yield* wholeLines();
     }
   yield* wholeLines();
-  yield asUtf8(held.subarray(0, filled));
+  yield asUtf8(held.subarray(0, filled), encoding);
 }
 
-function asUtf8(bytes: Uint8Array) {
+function asUtf8(bytes: Uint8Array, encoding: ListEncoding) {
   const asItIs = TextBytes.over(bytes);
   if (hasOnlyWholeLetters(asItIs)) return asItIs;
   const text = utf8.decode(bytes);
-  // UTF-8 with one broken title still has valid non-ASCII letters. Without any, the
-  // list is in a Windows encoding.
-  return TextBytes.of(/[^\0-\x7f\ufffd]/.test(text) ? text : decodeWindows1252(bytes));
+  // UTF-8 with one broken title has more letters that are whole.
+  const letters = text.match(/[^\0-\x7f\ufffd]/g)?.length ?? 0;
+  const isUtf8 = 2 * letters >= (text.match(/[^\0-\x7f]/g)?.length ?? 0);
+  return TextBytes.of(isUtf8 ? text : encoding.decode(bytes));
 }
 
 /** Checks that the bytes decode without U+FFFD. A decoder takes 600 ms for 90 MB; this takes 40. */

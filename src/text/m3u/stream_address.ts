@@ -11,6 +11,7 @@ const NUMBERED_FOLDER = /^\/(?:(?:live|movie|series)\/)?[^/]+\/[^/]+\/$/i;
 const MOST_DIGITS = 15;
 
 const BAR = byteOf('|');
+const DOLLAR = byteOf('$');
 const QUERY = byteOf('?');
 const SLASH = byteOf('/');
 const COLON = byteOf(':');
@@ -27,9 +28,12 @@ interface AddressFolder {
   hash: number;
 }
 export interface StreamAddress {
+  /** Without the options for players. Ids are made of it, so a label stays. */
   text: TextBytes;
   /** The same with what the list adds for players: see `splitStreamAddress`. */
   line: TextBytes;
+  /** Only a part of the line is to be sent. */
+  hasMore: boolean;
   folder: AddressFolder;
   /** The provider's number for the stream, if it has one. */
   number: number | null;
@@ -60,13 +64,17 @@ export class AddressReader {
     const hasFolder = slash > path.indexOf(COLON) + 2;
     const folder = hasFolder ? this.#folders.meaningOf(path.slice(0, slash + 1)) : readFolder(`${path}/`);
     if (!folder.isAllowed) return null;
-    const fileName = hasFolder ? path.slice(slash + 1) : TextBytes.EMPTY;
+    const file = hasFolder ? path.slice(slash + 1) : TextBytes.EMPTY;
+    const dollar = file.indexOf(DOLLAR);
+    const hasLabel = dollar >= 0 && isLabel(file.slice(dollar + 1).toString());
+    const fileName = hasLabel ? file.slice(0, dollar) : file;
     const dot = fileName.lastIndexOf(DOT);
     const extension = dot < 0 ? null : this.#extensions.meaningOf(fileName.slice(dot + 1));
-    const isNumbered = folder.isNumbered && (extension?.isWord ?? true);
+    const isNumbered = folder.isNumbered && !hasLabel && (extension?.isWord ?? true);
     return {
       text,
       line,
+      hasMore: bar >= 0 || hasLabel,
       folder,
       number: isNumbered ? numberOf(dot < 0 ? fileName : fileName.slice(0, dot)) : null,
       hasQuery: query >= 0,
@@ -76,18 +84,27 @@ export class AddressReader {
   }
 }
 
+/** "Line 2" of "http://…/3$Line 2", but not "$100 Bill.mkv". */
+const isLabel = (text: string) => /[\s\u0080-\uffff]/.test(text) && !/\.\w{2,4}$/.test(text);
+
+function withoutLabel(address: string) {
+  const dollar = address.indexOf('$', address.lastIndexOf('/'));
+  return dollar >= 0 && isLabel(address.slice(dollar + 1)) ? address.slice(0, dollar) : address;
+}
+
 /**
- * Lists tell players with which headers to open a stream: "http://…/1.ts|User-Agent=Some%2F1.0&Referer=…".
+ * Lists tell players with which headers to open a stream: "http://…/1.ts|User-Agent=Some%2F1.0&Referer=…". Some
+ * also name the stream: "http://…/1.ts$Line 2".
  */
 export function splitStreamAddress(line: string) {
   const bar = line.indexOf('|');
-  if (bar < 0) return { address: line, userAgent: null };
+  if (bar < 0) return { address: withoutLabel(line), userAgent: null };
   const written = /[|&]user-agent=([^&|]*)/i.exec(line.slice(bar))?.[1] ?? '';
   // Nothing but plain letters, because a line break would begin another header.
   const userAgent = decoded(written)
     .replace(/[^ -~]/g, '')
     .trim();
-  return { address: line.slice(0, bar), userAgent: userAgent || null };
+  return { address: withoutLabel(line.slice(0, bar)), userAgent: userAgent || null };
 }
 
 function decoded(text: string) {
