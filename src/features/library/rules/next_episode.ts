@@ -29,7 +29,7 @@ export const episodeNumberOf = ({ seasonNumber, episodeNumber }: WatchProgressIt
  */
 export function nextEpisode(entries: Entries, episodes: Episodes): NextEpisode | null {
   const place = placeOf(entries, episodes);
-  const number = place && numberIn(place, episodes);
+  const number = place && listedNumber(place, episodes);
   const next = number && isCompleted(place) ? followingEpisode(episodes, number) : number;
   if (!next) return null;
   const { season, episodeNum } = next;
@@ -71,9 +71,17 @@ const followsAnother = (number: EpisodeNumber, episodes: Episodes) =>
 
 /** Older entries have no number, but the id of their stream. */
 const numberIn = (entry: WatchProgressItem, episodes: Episodes): EpisodeNumber | null =>
-  episodeNumberOf(entry) ??
-  episodes.find(({ id }) => id === (entry.elsewhere?.id ?? String(entry.streamId))) ??
-  null;
+  episodeNumberOf(entry) ?? findStream(entry, episodes) ?? null;
+
+const findStream = ({ elsewhere, streamId }: WatchProgressItem, episodes: Episodes) =>
+  episodes.find(({ id }) => id === (elsewhere?.id ?? String(streamId)));
+
+/** The episodes may have been counted in another way when the entry was saved. */
+function listedNumber(entry: WatchProgressItem, episodes: Episodes) {
+  const number = numberIn(entry, episodes);
+  const isListed = number && episodes.some((each) => keyOfNumber(each) === keyOfNumber(number));
+  return isListed ? number : (findStream(entry, episodes) ?? number);
+}
 
 /** Marks say whole minutes, at which no real video ends. */
 const isMarkedAsSeen = ({ positionMs, durationMs }: WatchProgressItem) =>
