@@ -137,7 +137,7 @@ function filmOfMany(title: TitleVersions<FilmStream>) {
     facts,
     categoryIds,
     versions.map(({ rawName }) => rawName),
-    versions.map((version) => ({ ...versionOf(version), ...ownOf(version) })),
+    versions.map((version) => versionOf(version, ownOf(version))),
   );
 }
 
@@ -167,18 +167,10 @@ const filmOf = (
   versions,
 });
 
-const versionOf = ({
-  streamId,
-  containerExtension,
-  quality,
-  isBackup,
-  qualityKnown,
-}: FilmStream): FilmVersion => ({
-  streamId,
-  quality,
-  label: '',
-  rank: 0,
-  isBackup,
-  containerExtension,
-  qualityKnown,
-});
+function versionOf(
+  { streamId, containerExtension, quality, isBackup, qualityKnown }: FilmStream,
+  categoryIds?: readonly string[],
+): FilmVersion {
+  const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
+  return categoryIds ? { ...version, categoryIds } : version;
+}

@@ -86,6 +86,9 @@ function joinVersions(listed: readonly Series[]): Series {
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
     rawNames: versions.map(({ rawNames }) => rawNames[0]!),
-    versions: versions.map((version) => ({ ...version.versions[0]!, ...ownOf(version) })),
+    versions: versions.map((each) => {
+      const [version, categoryIds] = [each.versions[0]!, ownOf(each)];
+      return categoryIds ? { ...version, categoryIds } : version;
+    }),
   };
 }

@@ -57,15 +57,16 @@ export function ownCategories<Item extends Listed>(
   ofTitle: readonly string[],
   idOf: (item: Item) => number,
 ) {
+  if (ofTitle.length < 2) return () => undefined;
   const byId = new Map<number, readonly string[]>();
-  if (ofTitle.length > 1 && listed.length > versions.length)
+  if (listed.length > versions.length)
     for (const row of listed) {
       const known = byId.get(idOf(row));
       byId.set(idOf(row), known ? joinCategories([{ categoryIds: known }, row]) : row.categoryIds);
     }
   return (version: Item) => {
     const categoryIds = byId.get(idOf(version)) ?? version.categoryIds;
-    return categoryIds.length === ofTitle.length ? undefined : { categoryIds };
+    return categoryIds.length === ofTitle.length ? undefined : categoryIds;
   };
 }
 
