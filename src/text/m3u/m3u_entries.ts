@@ -1,3 +1,4 @@
+import { readOddFacts } from './odd_facts.ts';
 import { RepeatedTexts } from './repeated_texts.ts';
 import { AddressReader, type StreamAddress } from './stream_address.ts';
 import { byteOf, TextBytes } from './text_bytes.ts';
@@ -7,6 +8,7 @@ const REMARK = byteOf('#');
 const QUOTE = byteOf('"');
 const EQUALS = byteOf('=');
 const COMMA = byteOf(',');
+const BLANK = byteOf(' ');
 const FACTS_LINE = TextBytes.of('#EXTINF:');
 const GROUP_LINE = TextBytes.of('#EXTGRP:');
 const NAME = TextBytes.of('tvg-name=');
@@ -108,13 +110,16 @@ function readFacts(line: TextBytes) {
     next = line.indexOf(QUOTE, quote + 1);
     if (line.at(quote - 1) !== EQUALS) continue;
     factsEnd = Math.max(quote, next);
-    if (next < 0) break;
+    // The quote that ends the value is missing, unless the value itself ends with "=".
+    if (next < 0 || (line.at(next - 1) === EQUALS && next > quote + 1 && !endsValue(line, next)))
+      return oddFacts(line);
     const value = line.slice(quote + 1, next);
     if (line.hasAt(quote - NAME.length, NAME)) name ??= value;
     else if (line.hasAt(quote - LOGO.length, LOGO)) logo ??= value;
     else if (line.hasAt(quote - GROUP.length, GROUP)) group ??= value;
     else if (line.hasAt(quote - GUIDE_ID.length, GUIDE_ID)) guideId ??= value;
   }
+  if (group === undefined && hasOddFacts(line)) return oddFacts(line);
   // Attributes and titles may contain commas and quotes. The title starts after the last attribute.
   const comma = line.indexOf(COMMA, factsEnd);
   return {
@@ -123,6 +128,28 @@ function readFacts(line: TextBytes) {
     logo: logo?.trim() ?? TextBytes.EMPTY,
     group: group?.trim() ?? TextBytes.EMPTY,
     guideId: guideId?.trim() ?? TextBytes.EMPTY,
+  };
+}
+
+const endsValue = (line: TextBytes, quote: number) =>
+  quote + 1 === line.length || line.at(quote + 1) === BLANK || line.at(quote + 1) === COMMA;
+
+/** Whether a line without a quoted group has one. */
+function hasOddFacts(line: TextBytes) {
+  for (let at = line.indexOf(EQUALS); at >= 0; at = line.indexOf(EQUALS, at + 1))
+    if (line.hasAt(at + 1 - GROUP.length, GROUP)) return true;
+  return false;
+}
+
+function oddFacts(line: TextBytes) {
+  const { values, title } = readOddFacts(line.toString());
+  const factOf = (name: string) => TextBytes.of((values.get(name) ?? '').trim());
+  return {
+    title: TextBytes.of(title.trim()),
+    name: factOf('tvg-name'),
+    logo: factOf('tvg-logo'),
+    group: factOf('group-title'),
+    guideId: factOf('tvg-id'),
   };
 }
 
