@@ -194,7 +194,8 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
       return { place, quality: versions.find((one) => address.includes(`/${one.streamId}.`))?.quality };
     });
   await expectControls(page, false);
-  await fingers.slide([100, 250], [300, 250]);
+  // Where a thumb swipes, nothing may come up between two channels.
+  await fingers.slide([100, 500], [300, 500]);
   await expect.poll(playing).toMatchObject({ place: 2 });
   await page.waitForTimeout(300);
   // The panel hides 1.5 s after a zap, and a busy machine can take longer to deliver the next touch. So its
@@ -208,12 +209,12 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
       addEventListener('touchstart', () => controls.releaseZapPanel(), { capture: true, once: true });
     });
   });
-  await fingers.slide([300, 250], [100, 250]);
+  await fingers.slide([300, 500], [100, 500]);
 
   // Under a resting finger the list stays.
   const list = page.getByText('1/3');
   await list.waitFor();
-  await fingers.send('touchStart', [350, 500]);
+  await fingers.send('touchStart', [350, 770]);
   await expect.poll(playing).toMatchObject({ place: 0 });
   await page.waitForTimeout(2500);
   await expect(list).toBeVisible();
