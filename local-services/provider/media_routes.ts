@@ -7,6 +7,7 @@ import type { LiveStream } from './catalogue/live.ts';
 import type { Quality } from './catalogue/marks.ts';
 import { GROUP_SECONDS } from './media/clip.ts';
 import { clockText } from './media/drawn_group.ts';
+import type { Container } from './media/studio.ts';
 import type { ProviderParts } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
@@ -103,9 +104,8 @@ export class Media {
     const film = this.#options.catalogue.filmById(numberIn(file));
     if (viewer?.status !== 'Active') return refused();
     if (!film) return missing();
-    const clip = CLIP_OF[film.quality];
-    if (film.container === 'mp4') return this.clip(context, clip);
-    return this.longClip(context, clip, numberIn(file), film.title.runtimeMinutes * 60);
+    const { container, quality, title } = film;
+    return this.longClip(context, CLIP_OF[quality], container, numberIn(file), title.runtimeMinutes * 60);
   }
 
   async episode(context: Context, viewer: ViewerAccount | undefined, file: string) {
@@ -113,7 +113,7 @@ export class Media {
     if (viewer?.status !== 'Active') return refused();
     if (!episode) return missing();
     const { quality, title } = episode.series;
-    return this.longClip(context, CLIP_OF[quality], numberIn(file), title.runtimeMinutes * 60);
+    return this.longClip(context, CLIP_OF[quality], 'mkv', numberIn(file), title.runtimeMinutes * 60);
   }
 
   async clip(context: Context, name: ClipName) {
@@ -122,8 +122,9 @@ export class Media {
     return sendFile(context, file, 'video/mp4');
   }
 
-  async longClip(context: Context, name: ClipName, number: number, seconds: number) {
-    return sendFile(context, await this.#options.studio.film(name, number, seconds), 'video/x-matroska');
+  async longClip(context: Context, name: ClipName, container: Container, number: number, seconds: number) {
+    const film = await this.#options.studio.film(name, container, number, seconds);
+    return sendFile(context, film, container === 'mp4' ? 'video/mp4' : 'video/x-matroska');
   }
 
   async #broadcast(
@@ -202,7 +203,7 @@ export function mediaRoutes(options: MediaOptions, media: Media) {
       const { name, file } = context.req.param();
       const seconds = numberIn(file);
       if (!isClip(name) || !(seconds > 0)) return missing();
-      return media.longClip(context, name, 0, seconds);
+      return media.longClip(context, name, 'mkv', 0, seconds);
     })
     .get('/clips/:file', async (context) => {
       const [name = '', kind] = context.req.param('file').split('.');

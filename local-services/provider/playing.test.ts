@@ -16,10 +16,10 @@ afterAll(async () => {
   await host.dispose();
 });
 
-async function play(address: string, options = {}) {
+async function play(address: string, options = {}, startSeconds = 0) {
   const events: PlayerEvent[] = [];
   const player = host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
-  await player.open({ address });
+  await player.open({ address, startSeconds });
   const positions = () => events.flatMap((event) => (event.kind === 'position' ? [event.seconds] : []));
   return { player, events, positions };
 }
@@ -38,6 +38,11 @@ async function pictureOf(frames: string) {
   throw new Error('no picture');
 }
 
+async function clockOf(player: ReturnType<Host['createPlayer']>) {
+  const { width, height, pixels } = await pictureOf(await player.frames);
+  return readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
+}
+
 it('sends a channel for ten minutes without a gap, though its clip starts again and again', {
   timeout: 90_000,
 }, async () => {
@@ -53,6 +58,18 @@ it('sends a channel for ten minutes without a gap, though its clip starts again 
   await player.close();
 });
 
+it('jumps to any place in a film that comes as mp4, which lasts as long as it says', async () => {
+  const film = [...provider.catalogue.films()].find(
+    ({ container, title }) => container === 'mp4' && title.runtimeMinutes > 61,
+  )!;
+  const address = `${provider.address}/movie/demo/demo/${provider.catalogue.filmId(film)}.mp4`;
+  const { player, events } = await play(address, { pause: 'yes' }, 3605);
+  expect(await clockOf(player)).toMatch(/^01:00:0[3-5]$/);
+  const lengths = events.flatMap((event) => (event.kind === 'duration' ? [event.seconds] : []));
+  expect(lengths.at(-1)! / 60).toBeCloseTo(film.title.runtimeMinutes, 1);
+  await player.close();
+});
+
 it('shows the minute of the past that was asked for', async () => {
   const yesterday = provider.clock.text(Date.now() / 1000 - 86_400).slice(0, 10);
   const { player, positions } = await play(
@@ -60,8 +77,6 @@ it('shows the minute of the past that was asked for', async () => {
     { pause: 'yes' },
   );
   await vi.waitFor(() => expect(positions().length).toBeGreaterThan(0));
-  const { width, height, pixels } = await pictureOf(await player.frames);
-  const clock = readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
-  expect(clock).toMatch(/^14:35:0[0-2]$/);
+  expect(await clockOf(player)).toMatch(/^14:35:0[0-2]$/);
   await player.close();
 });

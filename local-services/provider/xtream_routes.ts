@@ -191,7 +191,7 @@ class XtreamActions {
     const stream = this.#parts.catalogue.filmById(id);
     if (!stream) return { info: [], movie_data: { name: null } };
     const { title, language, quality, container } = stream;
-    // A short clip says nothing of its length, as many films of such lists.
+    // Some films say nothing of their length, as in real lists.
     const seconds = container === 'mkv' ? title.runtimeMinutes * 60 : 0;
     return {
       info: {

@@ -9,7 +9,6 @@ export interface FilmStream {
   language: Language;
   quality: Quality;
   categoryIds: number[];
-  /** "mkv" lasts as long as the film, "mp4" is a short clip. */
   container: 'mkv' | 'mp4';
   isAdult: boolean;
   hasPicture: boolean;

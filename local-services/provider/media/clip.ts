@@ -8,7 +8,10 @@ export interface Clip {
   groups: Buffer[][];
   /** Decoder set-up as MP4 and Matroska hold it. */
   videoSetUp: Buffer;
-  sounds: { language: string; title: string; setUp: Buffer; frames: Buffer[] }[];
+  sounds: { language: string; title: string; setUp: Buffer; frames: Buffer[]; format: Buffer }[];
+  /** How MP4 describes what a track holds; of the sounds above, too. */
+  videoFormat: Buffer;
+  subtitleFormat: Buffer;
 }
 
 export const PICTURES_PER_SECOND = 25;
@@ -19,6 +22,9 @@ export const GROUP_SECONDS = 1.92;
 const GROUP_PICTURES = GROUP_SECONDS * PICTURES_PER_SECOND;
 export const GROUP_SOUND_FRAMES = (GROUP_SECONDS * SOUND_RATE) / SOUND_FRAME_SAMPLES;
 
+/** A format begins with a version, a count, and the size and name of the only entry. */
+const FORMAT_HEAD = 16;
+
 export async function readClip(file: URL): Promise<Clip> {
   const bytes = await readFile(file);
   const tracks = all(bytes, ['moov', 'trak']).map((track) => readTrack(track, bytes));
@@ -28,19 +34,25 @@ export async function readClip(file: URL): Promise<Clip> {
     groups.push(video.frames.slice(at, at + GROUP_PICTURES));
   }
   // Fixed fields of a picture format lie before its set-up.
-  const [width, height] = [video.format.readUInt16BE(24), video.format.readUInt16BE(26)];
+  const [width, height] = [24, 26].map((at) => video.format.readUInt16BE(FORMAT_HEAD + at)) as [
+    number,
+    number,
+  ];
   return {
     width,
     height,
     groups,
-    videoSetUp: first(video.format.subarray(78), ['avcC']),
+    videoSetUp: first(video.format.subarray(FORMAT_HEAD + 78), ['avcC']),
+    videoFormat: video.format,
+    subtitleFormat: tracks.find(({ kind }) => kind !== 'vide' && kind !== 'soun')!.format,
     sounds: tracks
       .filter(({ kind }) => kind === 'soun')
       .map(({ language, title, format, frames }) => ({
         language,
         title,
-        setUp: soundSetUp(first(format.subarray(28), ['esds'])),
+        setUp: soundSetUp(first(format.subarray(FORMAT_HEAD + 28), ['esds'])),
         frames,
+        format,
       })),
   };
 }
@@ -49,7 +61,7 @@ function readTrack(track: Buffer, file: Buffer) {
   const handler = first(track, ['mdia', 'hdlr']);
   const language = first(track, ['mdia', 'mdhd']).readUInt16BE(20);
   const table = first(track, ['mdia', 'minf', 'stbl']);
-  const format = first(table, ['stsd']).subarray(16);
+  const format = first(table, ['stsd']);
   return {
     kind: handler.toString('latin1', 8, 12),
     title: handler.subarray(24).toString().replaceAll('\0', ''),

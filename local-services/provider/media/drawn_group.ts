@@ -27,6 +27,13 @@ export function drawGroup(
   return pictures;
 }
 
+/** A unit as film files hold it. Streams have start codes instead. */
+export function withLength(unit: Buffer) {
+  const length = Buffer.alloc(4);
+  length.writeUInt32BE(unit.length);
+  return [length, unit];
+}
+
 /** "01:02:03" */
 export const clockText = (seconds: number) =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60]

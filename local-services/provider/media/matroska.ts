@@ -6,7 +6,8 @@ import {
   SOUND_FRAME_SAMPLES,
   SOUND_RATE,
 } from './clip.ts';
-import { clockText, drawGroup } from './drawn_group.ts';
+import { clockText, drawGroup, withLength } from './drawn_group.ts';
+import { RepeatingFile } from './repeating_file.ts';
 import type { SubtitleLine } from './subtitles.ts';
 
 const ID = {
@@ -31,94 +32,42 @@ export interface FilmParts {
   subtitles: { language: string; lines: SubtitleLine[] }[];
 }
 
-/**
- * A film of any length with two sound tracks, subtitles and an index, of which any part can be read at once.
- */
-export class MatroskaFilm {
-  readonly bytes: number;
-  readonly #film: FilmParts;
-  readonly #head: Buffer;
-  /** Where each group of the clip begins within one round, and at the end how long a round is. */
-  readonly #starts: number[];
-
-  constructor(film: FilmParts) {
-    this.#film = film;
-    this.#starts = startsOf(film);
-    const withoutPlaces = this.#writeHead(SEGMENT_START);
-    this.#head = this.#writeHead(withoutPlaces.length);
-    this.bytes = this.#clusterAt(film.groups);
-  }
-
-  /** `to` is exclusive. */
-  *read(from: number, to: number) {
-    if (from < this.#head.length) yield this.#head.subarray(from, to);
-    for (let group = this.#groupAt(from); group < this.#film.groups; group++) {
-      const start = this.#clusterAt(group);
-      if (start >= to) return;
-      yield this.#cluster(group).subarray(Math.max(0, from - start), to - start);
-    }
-  }
-
-  #clusterAt(group: number) {
-    return this.#head.length + this.#afterHead(group);
-  }
-
-  #afterHead(group: number) {
-    const { length } = this.#film.clip.groups;
-    return Math.floor(group / length) * this.#starts[length]! + this.#starts[group % length]!;
-  }
-
-  #groupAt(byte: number) {
-    const { length } = this.#film.clip.groups;
-    const inside = Math.max(0, byte - this.#head.length);
-    const round = Math.floor(inside / this.#starts[length]!);
-    const rest = inside - round * this.#starts[length]!;
-    return round * length + this.#starts.findLastIndex((start) => start <= rest);
-  }
-
-  #cluster(group: number) {
-    const { length } = this.#film.clip.groups;
-    const size = this.#starts[(group % length) + 1]! - this.#starts[group % length]!;
-    return clusterOf(this.#film, group, group * GROUP_SECONDS, size);
-  }
-
-  #writeHead(headBytes: number) {
-    const { clip, groups, subtitles } = this.#film;
-    const places = Array.from(
-      { length: groups },
-      (_, group) => headBytes - SEGMENT_START + this.#afterHead(group),
-    );
-    const parts = Buffer.concat([
-      element(
-        ID.facts,
-        element(0x2ad7b1, number(1_000_000)), // times in milliseconds
-        element(0x4489, real(groups * GROUP_SECONDS * 1000)),
-        element(0x4d80, text('Korvello')),
-        element(0x5741, text('Korvello')),
-      ),
-      element(ID.tracks, videoTrack(clip), ...soundTracks(clip), ...subtitleTracks(clip, subtitles)),
-      element(
-        ID.cues,
-        ...places.map((place, group) =>
-          element(
-            0xbb,
-            element(0xb3, number(group * GROUP_SECONDS * 1000)),
-            element(0xb7, element(0xf7, number(1)), element(0xf1, number(place))),
-          ),
-        ),
-      ),
-    ]);
-    const wholeSize = size(parts.length + this.#afterHead(groups));
-    return Buffer.concat([FILE_HEAD, bytesOf(ID.segment), wholeSize, parts]);
-  }
+/** A film of any length with two sound tracks, subtitles and an index. */
+export function matroskaFilm(film: FilmParts) {
+  const sizes = film.clip.groups.map(
+    (_, group) => clusterOf(film, group, LARGEST_FROM_SECONDS).length + SPARE_BYTES,
+  );
+  return new RepeatingFile({
+    sizes,
+    pieces: film.groups,
+    writeHead: (placeOf) => writeHead(film, placeOf),
+    makePiece: (group, bytes) => clusterOf(film, group, group * GROUP_SECONDS, bytes),
+  });
 }
 
-function startsOf(film: FilmParts) {
-  const starts = [0];
-  for (const group of film.clip.groups.keys()) {
-    starts.push(starts[group]! + clusterOf(film, group, LARGEST_FROM_SECONDS).length + SPARE_BYTES);
-  }
-  return starts;
+function writeHead({ clip, groups, subtitles }: FilmParts, placeOf: (group: number) => number) {
+  const parts = Buffer.concat([
+    element(
+      ID.facts,
+      element(0x2ad7b1, number(1_000_000)), // times in milliseconds
+      element(0x4489, real(groups * GROUP_SECONDS * 1000)),
+      element(0x4d80, text('Korvello')),
+      element(0x5741, text('Korvello')),
+    ),
+    element(ID.tracks, videoTrack(clip), ...soundTracks(clip), ...subtitleTracks(clip, subtitles)),
+    element(
+      ID.cues,
+      ...Array.from({ length: groups }, (_, group) =>
+        element(
+          0xbb,
+          element(0xb3, number(group * GROUP_SECONDS * 1000)),
+          element(0xb7, element(0xf7, number(1)), element(0xf1, number(placeOf(group) - SEGMENT_START))),
+        ),
+      ),
+    ),
+  ]);
+  const wholeSize = size(placeOf(groups) - SEGMENT_START);
+  return Buffer.concat([FILE_HEAD, bytesOf(ID.segment), wholeSize, parts]);
 }
 
 function clusterOf(film: FilmParts, group: number, startSeconds: number, bytes?: number) {
@@ -153,12 +102,6 @@ function clusterOf(film: FilmParts, group: number, startSeconds: number, bytes?:
   const filling = bytes ? bytes - content.length - CLUSTER_HEAD - FILLING_HEAD : 0;
   return element(ID.cluster, content, element(ID.filling, Buffer.alloc(filling)));
 }
-
-const withLength = (unit: Buffer) => {
-  const length = Buffer.alloc(4);
-  length.writeUInt32BE(unit.length);
-  return [length, unit];
-};
 
 const block = (...given: Parameters<typeof blockParts>) => element(0xa3, ...blockParts(...given));
 function blockParts(track: number, ms: number, content: Buffer[], isKey: boolean) {

@@ -2,9 +2,13 @@ import { readFile } from 'node:fs/promises';
 import { CLIPS, type ClipName, SUBTITLES } from '../../clips/index.ts';
 import { type Clip, GROUP_SECONDS, readClip } from './clip.ts';
 import { drawGroup } from './drawn_group.ts';
-import { MatroskaFilm } from './matroska.ts';
+import { matroskaFilm } from './matroska.ts';
+import { mp4Film } from './mp4.ts';
+import type { RepeatingFile } from './repeating_file.ts';
 import { readSubtitles } from './subtitles.ts';
 import { transportStream } from './transport_stream.ts';
+
+export type Container = 'mkv' | 'mp4';
 
 const KEPT_GROUPS = 64;
 const KEPT_FILMS = 16;
@@ -13,7 +17,7 @@ const KEPT_FILMS = 16;
 export class Studio {
   readonly #clips = new Map<ClipName, Promise<Clip>>();
   readonly #groups = new Map<string, Buffer>();
-  readonly #films = new Map<string, Promise<MatroskaFilm>>();
+  readonly #films = new Map<string, Promise<RepeatingFile>>();
   #subtitles?: Promise<{ language: string; lines: ReturnType<typeof readSubtitles> }[]>;
 
   /**
@@ -31,12 +35,18 @@ export class Studio {
     });
   }
 
-  film(name: ClipName, number: number, seconds: number) {
-    return keep(this.#films, KEPT_FILMS, `${name} ${number} ${seconds}`, async () => {
+  /** `number` is shown in the picture. */
+  film(name: ClipName, container: Container, number: number, seconds: number) {
+    return keep(this.#films, KEPT_FILMS, `${name} ${container} ${number} ${seconds}`, async () => {
       const clip = await this.#clip(name);
       this.#subtitles ??= Promise.all([subtitles('fra', SUBTITLES.fr), subtitles('eng', SUBTITLES.en)]);
-      const groups = Math.max(1, Math.round(seconds / GROUP_SECONDS));
-      return new MatroskaFilm({ clip, number, groups, subtitles: await this.#subtitles });
+      const film = {
+        clip,
+        number,
+        groups: Math.ceil(seconds / GROUP_SECONDS),
+        subtitles: await this.#subtitles,
+      };
+      return container === 'mp4' ? mp4Film(film) : matroskaFilm(film);
     });
   }
 
