@@ -7,7 +7,7 @@ test('finds a category without its accents, sorts it by year and opens a title',
   await page.getByRole('button', { name: /^FR · Comédie, \d+ films/ }).click();
 
   const posters = page
-    .locator('div:has(> header:has(h1:has-text("FR · Comédie"))) + div')
+    .locator('header:has(h1:has-text("FR · Comédie")) ~ [data-focus-list]')
     .getByRole('button');
   const names = () => posters.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));
   await expect(posters.first()).toBeVisible();

@@ -1,11 +1,9 @@
-import type { ReactNode, UIEvent } from 'react';
-import { useTranslation } from 'react-i18next';
+import { type ReactNode, type UIEvent, useRef } from 'react';
 import type { KnownFacts } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
-import { IconButton } from '#kit/controls/icon_button.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
-import { useRoute } from '#kit/navigation/route_context.ts';
+import { PageBar } from '#kit/pages/page_bar.tsx';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { POSTER_CARD } from '../../parts/header/header_image_boxes.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
@@ -26,8 +24,7 @@ export function TitlePageFrame({
   status: 'loading' | 'failed' | 'ready';
   children: ReactNode;
 }) {
-  const { t } = useTranslation();
-  const { close } = useRoute();
+  const largeName = useRef<HTMLDivElement>(null);
   const { isWideLayout } = useLayoutMetrics();
   const { look, picture } = header;
   const accent = useArtworkAccent(look);
@@ -44,11 +41,9 @@ export function TitlePageFrame({
       style={{ '--artwork-colour': accent ?? undefined }}
       onScroll={followScroll}
     >
-      <div className={styles.bar}>
-        <IconButton glyph="back" label={t('common.back')} filled onPress={() => close()} />
-        <span aria-hidden dir="auto" data-title={name} />
+      <PageBar name={name} largeName={largeName}>
         {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={name} />}
-      </div>
+      </PageBar>
       <header className={styles.hero} data-shows={picture.kind}>
         <div className={styles.parallax}>
           <div className={styles.drift}>
@@ -58,7 +53,7 @@ export function TitlePageFrame({
         <i className={styles.scrim} />
         {isWideLayout && <i className={styles.glow} />}
         {isWideLayout && accent && <i className={styles.halo} />}
-        <div className={styles.block}>
+        <div ref={largeName} className={styles.block}>
           <TitleBlock header={header} title={name} facts={facts} isLoading={status === 'loading'} />
         </div>
         {hasPoster && look.posterUrl && (
@@ -75,11 +70,9 @@ export function TitlePageFrame({
   );
 }
 
-/** Writes to the two elements that move, so that scrolling renders nothing and restyles little. */
+/** Writes to the one element that moves, so that scrolling renders nothing and restyles little. */
 function followScroll({ currentTarget: page }: UIEvent<HTMLElement>) {
-  const [bar, hero] = page.children as unknown as [HTMLElement, HTMLElement];
-  const range = hero.offsetHeight - bar.offsetHeight;
-  const scrolled = Math.min(Math.max(page.scrollTop, 0), range);
-  bar.style.setProperty('--collapsed', `${scrolled / range}`);
+  const hero = page.children[1] as HTMLElement;
+  const scrolled = Math.min(Math.max(page.scrollTop, 0), hero.offsetHeight);
   (hero.firstElementChild as HTMLElement).style.translate = `0 ${scrolled * 0.4}px`;
 }
