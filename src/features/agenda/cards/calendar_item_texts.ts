@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
 import { KIND_COLOURS } from './small_views.tsx';
 
@@ -8,7 +9,7 @@ export const episodeCode = (t: TFunction, { kind, season, episode }: CalendarAge
     : null;
 
 export const calendarItemTitle = (t: TFunction, item: CalendarAgendaItem) =>
-  [item.title, episodeCode(t, item)].filter(Boolean).join(' · ');
+  formatLine([item.title, episodeCode(t, item)]);
 
 /** Whether the title is available or expected, or which star appears in it. */
 export function calendarItemStatus(

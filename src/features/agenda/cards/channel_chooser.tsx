@@ -7,6 +7,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { TitleLine } from '#kit/pressable/small_views.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { EventChannel } from '../data/records.ts';
 import styles from './channel_chooser.module.css';
 
@@ -43,7 +44,7 @@ function ChannelChooser({ options }: { options: readonly EventChannel[] }) {
             {() => (
               <span className={styles.row}>
                 <AppIcon glyph="liveTv" size="1.6em" style={{ opacity: 0.7, flex: 'none' }} />
-                <bdi>{option.quality ? `${option.name} · ${option.quality}` : option.name}</bdi>
+                <bdi>{formatLine([option.name, option.quality])}</bdi>
               </span>
             )}
           </PressableSurface>

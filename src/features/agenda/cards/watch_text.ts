@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { MatchedEvent, WhereToWatch } from '../data/channels/where_to_watch.ts';
 
 /** Says in one line where an event can be watched. */
@@ -6,7 +7,7 @@ export function watchText(t: TFunction, watch: WhereToWatch) {
   switch (watch.kind) {
     case 'inPlaylist': {
       const text = t('discovery.live.inPlaylist', { channel: watch.channel.name });
-      return watch.isGuess ? `${text} · ${t('discovery.live.probableTag')}` : text;
+      return formatLine([text, watch.isGuess && t('discovery.live.probableTag')]);
     }
     case 'probable':
       return t('discovery.agenda.probably', { channel: watch.name });

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { formatLine } from '#kit/theme/formats.ts';
 import { BUILT_IN_PICKS, type BuiltInPick, suggestionOfPick } from '../data/built_in_picks.ts';
 import type { TeamCrestCache } from '../data/crests/team_crest_cache.ts';
 import { firstOfEach, sportLabelKey } from '../data/event_presentation.ts';
@@ -33,9 +34,10 @@ export interface TileContext {
 }
 
 const subtitleOf = (t: TFunction, sport: string, league?: string | null, team?: string | null) =>
-  [t(sportLabelKey(sport)), league ? shortTeamName(league, 'competition') : team && shortTeamName(team)]
-    .filter(Boolean)
-    .join(' · ');
+  formatLine([
+    t(sportLabelKey(sport)),
+    league ? shortTeamName(league, 'competition') : team && shortTeamName(team),
+  ]);
 
 export const tileOfFollow = (
   { t, crests }: Omit<TileContext, 'follows'>,

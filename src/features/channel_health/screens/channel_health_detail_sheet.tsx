@@ -7,6 +7,7 @@ import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Failure } from '#platform/contract.ts';
 import { withoutEntities } from '#text/entities.ts';
@@ -192,7 +193,7 @@ function ProbeFacts({ result }: { result: ChannelHealthResult }) {
           title={t('channelHealth.video')}
           headline={[
             videoResolutionText(facts),
-            [codecDisplayName(facts.videoCodec), facts.videoProfile].filter(Boolean).join(' · '),
+            formatLine([codecDisplayName(facts.videoCodec), facts.videoProfile]),
           ]}
           rows={[
             [

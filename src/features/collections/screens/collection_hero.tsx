@@ -6,6 +6,7 @@ import { lookOfCollection, PosterFan, StarRating } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { averageCollectionRating, collectionTitle } from '../collection_facts.ts';
 import styles from './collection_hero.module.css';
 
@@ -53,7 +54,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
               {source}
             </p>
           )}
-          {genres.length > 0 && <p className={styles.genres}>{genres.join('  ·  ')}</p>}
+          {genres.length > 0 && <p className={styles.genres}>{formatLine(genres)}</p>}
           <h1>{collectionTitle(collection, i18n.language)}</h1>
           <p className={styles.facts}>
             <StarRating rating={rating} />

@@ -11,6 +11,7 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TvTitleGrid } from '#kit/tv_detail/tv_title_grid.tsx';
 import { collectionTitle } from '../collection_facts.ts';
@@ -108,7 +109,7 @@ function Header({
             {t('explorer.collectionUpper')}
           </p>
           <h1 style={{ fontSize: displayTitleSize }}>{title}</h1>
-          {genres.length > 0 && <p className={styles.genres}>{genres.join('  ·  ')}</p>}
+          {genres.length > 0 && <p className={styles.genres}>{formatLine(genres)}</p>}
           <p className={styles.counts}>
             <AppIcon glyph="film" size="1.1em" />
             {t('explorer.collectionTitleCount', { count: items.length })}

@@ -4,6 +4,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { buildVersionMenu, type VersionOption } from '#text/version_menu.ts';
 import styles from './versions_dialog.module.css';
 
@@ -39,7 +40,7 @@ function VersionsDialog({ versions, currentId }: VersionsDialogProps) {
           key={streamId}
           quality={qualityKnown === false ? '' : quality}
           label={rows[at]!.menuLabel}
-          detail={[rows[at]!.hint, note].filter(Boolean).join(' · ')}
+          detail={formatLine([rows[at]!.hint, note])}
           selected={streamId === currentId}
           autofocus={at === focusedAt}
           onSelect={() => close(streamId)}

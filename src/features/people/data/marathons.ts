@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { MINUTE_MS } from '#core/days.ts';
 import { isCompleted, type WatchProgressItem } from '#features/library';
 import type { FilmographyCredit } from '#features/metadata';
-import { formatDuration } from '#kit/theme/formats.ts';
+import { formatDuration, formatLine } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from './character_groups.ts';
 
 export type CreditTest = (credit: FilmographyCredit) => boolean;
@@ -40,13 +40,11 @@ export function marathonSummary(
   isAtHome: CreditTest,
 ) {
   const count = credits.filter(isAtHome).length;
-  return [
+  return formatLine([
     t('actorFilmography.filmsInOrder', { count: credits.length }),
     totalRuntime && formatDuration(t, totalRuntime),
     count < credits.length ? t('actorFilmography.countAtHome', { count }) : t('actorFilmography.allAtHome'),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  ]);
 }
 
 export const resumeTimeLabel = (t: TFunction, positionMs: number) =>

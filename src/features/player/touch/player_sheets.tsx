@@ -7,6 +7,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { AspectMode } from '../page/player_view.ts';
@@ -95,7 +96,7 @@ export function ReplaysSheet({ page }: SheetProps) {
                   icon="restart"
                   iconColour="#ffffff66"
                   label={programme.title}
-                  detail={[programme.timeLabel, programme.description].filter(Boolean).join(' · ')}
+                  detail={formatLine([programme.timeLabel, programme.description])}
                   onPress={() => void play(programme)}
                 />
               ))}

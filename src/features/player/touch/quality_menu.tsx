@@ -5,6 +5,7 @@ import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { VersionOption } from '#text/version_menu.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './quality_menu.module.css';
@@ -34,9 +35,8 @@ export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
   const { rows } = buildVersionMenu(options, t, i18n.language);
   const current = rows[options.findIndex(({ streamId }) => streamId === currentStreamId)];
   const label =
-    [isAutomatic && t('playerControls.qualityMenu.auto'), current?.version.shortLabel]
-      .filter(Boolean)
-      .join(' · ') || t('playerControls.quality');
+    formatLine([isAutomatic && t('playerControls.qualityMenu.auto'), current?.version.shortLabel]) ||
+    t('playerControls.quality');
   const close = () => setIsOpen(false);
   useEffect(() => (isOpen ? controls.hold() : undefined), [controls, isOpen]);
   return (

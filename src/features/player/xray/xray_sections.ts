@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import { formatList } from '#kit/theme/formats.ts';
+import { formatLine, formatList } from '#kit/theme/formats.ts';
 import type { MediaCredits, XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 
 /** One "Did you know?" entry. */
@@ -53,7 +53,7 @@ export function buildXRaySections(t: TFunction, { facts, trivia, crew, keywords 
     const [name, glyph] = FACTS.get(type) ?? [];
     if (!name || !glyph) continue;
     const title = t(`playerControls.xrayPause.${name}`);
-    sections.push({ title, glyph, text: text.trim(), detail: [detail, year].filter(Boolean).join(' · ') });
+    sections.push({ title, glyph, text: text.trim(), detail: formatLine([detail, year]) });
   }
   for (const { type, text } of trivia) {
     const [name, glyph = 'information'] = TRIVIA.get(type) ?? [];
@@ -76,14 +76,12 @@ export function buildXRaySections(t: TFunction, { facts, trivia, crew, keywords 
 export function xrayMetaLine(t: TFunction, { crew }: MediaCredits, year: number | null, genre?: string) {
   const director = crew.find(({ job, name }) => name && job === 'Director')?.name;
   const composer = crew.find(({ job, name }) => name && MUSIC_JOBS.includes(job))?.name;
-  return [
+  return formatLine([
     year,
     genre,
     director && t('playerControls.xrayPause.byDirector', { name: director }),
     composer && t('playerControls.xrayPause.music', { name: composer }),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  ]);
 }
 
 /** The character's first name, else the actor's. Titles such as "Dr." and notes in brackets are skipped. */

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 import type { TmdbTitlePage } from '../data/use_tmdb_title.ts';
 
@@ -17,7 +18,7 @@ export function PlayableNote({ page: { state } }: { page: TmdbTitlePage }) {
   return (
     <>
       <AppIcon glyph="check" size={16} />
-      <span>{parts.join(' · ')}</span>
+      <span>{formatLine(parts)}</span>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { isolateForeign } from '#core/text_direction.ts';
 
 /** Formats numbers and dates in the interface language. */
 export function useFormats() {
@@ -23,12 +24,17 @@ export const formatCount = (locale: string, count: number) => new Intl.NumberFor
 export const formatDecimal = (locale: string, value: number) =>
   new Intl.NumberFormat(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(value);
 
-/**
- * Returns "Drama, Crime". Empty parts are left out. There is no "and", because such
- * lists are seldom complete.
- */
-export const formatList = (t: TFunction, parts: readonly (string | number | false | null | undefined)[]) =>
-  parts.filter(Boolean).join(t('common.listSeparator'));
+/** What a line or a list is joined of. Empty parts are left out. */
+type Parts = readonly (string | number | false | null | undefined)[];
+
+const partsOf = (parts: Parts) =>
+  parts.filter(Boolean).map((part) => isolateForeign(`${part}`, document.dir === 'rtl'));
+
+/** Returns "Drama, Crime". There is no "and", because such lists are seldom complete. */
+export const formatList = (t: TFunction, parts: Parts) => partsOf(parts).join(t('common.listSeparator'));
+
+/** Returns "2021 · Drama". Each part keeps its own direction. */
+export const formatLine = (parts: Parts) => partsOf(parts).join(' · ');
 
 /** Keeps a text such as "18:00 – 19:30" in one piece inside right-to-left text. */
 export const isolate = (text: string) => `\u2066${text}\u2069`;

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { formatClock, MINUTE_MS } from '#core/days.ts';
-import { formatDateLocalized } from '#kit/theme/formats.ts';
+import { formatDateLocalized, formatLine } from '#kit/theme/formats.ts';
 import { type MatchedEvent, primaryChannel, type WhereToWatch } from '../../data/channels/where_to_watch.ts';
 import { agendaBucketKey, isNightTime } from '../../data/days.ts';
 import type { SportsEvent } from '../../data/records.ts';
@@ -37,9 +37,6 @@ export function matchHeaderColors({ home, away, sport }: SportsEvent) {
     : ['#2a2f6b', NIGHT_BLUE, sportColors(sport)[0]];
 }
 
-export const joinParts = (...parts: (string | false | null | undefined)[]) =>
-  parts.filter(Boolean).join(' · ');
-
 const withQuality = (name: string, quality: string | null) =>
   quality ? `${name} ${displayQualityLabel(quality)}` : name;
 
@@ -56,12 +53,12 @@ export function liveAvailabilityLine(t: TFunction, event: MatchedEvent, options:
       option.quality && !option.channel.replay ? displayQualityLabel(option.quality) : [],
     )
     .find((label) => label !== displayQualityLabel(quality ?? ''));
-  return joinParts(
+  return formatLine([
     withQuality(channel.name, quality),
     t('discovery.agenda.inPlaylistShort'),
     event.watch.isGuess && t('discovery.live.probableTag'),
     other && t('tvV2.agenda.alsoIn', { quality: other }),
-  );
+  ]);
 }
 
 /** The day of the kick-off, and during the last six hours the time that is left. */
@@ -70,9 +67,9 @@ export function countdownLabel(texts: { t: TFunction; language: string }, kickof
   const day = tvAgendaDayLabel(texts, kickoff, now);
   const minutes = Math.trunc((kickoff - now) / MINUTE_MS);
   if (minutes < 1 || minutes >= 360) return day;
-  if (minutes < 60) return joinParts(day, t('tvV2.agenda.inMinutes', { n: minutes }));
+  if (minutes < 60) return formatLine([day, t('tvV2.agenda.inMinutes', { n: minutes })]);
   const m = String(minutes % 60).padStart(2, '0');
-  return joinParts(day, t('tvV2.agenda.inHours', { h: Math.trunc(minutes / 60), m }));
+  return formatLine([day, t('tvV2.agenda.inHours', { h: Math.trunc(minutes / 60), m })]);
 }
 
 interface Texts {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { LineupPlayer, Lineups } from '../../data/calendar/lineups.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
@@ -46,7 +47,7 @@ export function LineupsCard({
               <h4>
                 <bdi>{name}</bdi>
               </h4>
-              <i>{[team?.formation, team?.coach].filter(Boolean).join(' · ')}</i>
+              <i>{formatLine([team?.formation, team?.coach])}</i>
               <Players players={team?.startingXI.slice(0, showsAll ? undefined : FIRST_STARTERS)} />
             </div>
           ))}

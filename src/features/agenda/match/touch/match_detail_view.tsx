@@ -4,7 +4,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { useFormats } from '#kit/theme/formats.ts';
+import { formatLine, useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { CompetitionBadge, EventCrest, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
@@ -71,7 +71,7 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
     <article className={styles.view} data-layout={layout} aria-label={matchTitle(event)}>
       <MatchHero event={event} facts={facts} />
       <div className={styles.body}>
-        {kickoffLine.length > 0 && <p className={styles.kickoff}>{kickoffLine.join(' · ')}</p>}
+        {kickoffLine.length > 0 && <p className={styles.kickoff}>{formatLine(kickoffLine)}</p>}
         {selected ? (
           <ActionButton
             variant="primary"
@@ -149,7 +149,7 @@ function MatchHero({ event, facts }: { event: SportsEvent; facts: MatchFacts }) 
             <LivePulseDot size={7} colour="#fff" />
             {minute !== null
               ? t('discovery.live.badgeLiveMinute', { minute })
-              : [t('discovery.live.badgeLive'), period].filter(Boolean).join(' · ')}
+              : formatLine([t('discovery.live.badgeLive'), period])}
           </span>
         )}
         {event.status === 'finished' && (

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatLine } from '#kit/theme/formats.ts';
 import { EventCrest, SportsImage } from '../../cards/crests.tsx';
 import { TvCompetitionMark, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
-import { countdownLabel, joinParts, matchHeaderColors } from '../../cards/tv/tv_presentation.ts';
+import { countdownLabel, matchHeaderColors } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { capitalizeFirst, shortTeamName } from '../../data/sports_names.ts';
 import { FormResults } from '../form_results.tsx';
@@ -43,7 +44,7 @@ export function TvMatchHeader({ match: { event, detail }, facts }: MatchProps) {
     <header className={styles.header} style={{ '--colours': matchHeaderColors(event).join(', ') }}>
       <div className={styles.competition}>
         {competitionLogo && <SportsImage address={competitionLogo} width={24} />}
-        {joinParts(competition, detail?.round, venue)}
+        {formatLine([competition, detail?.round, venue])}
       </div>
       <div className={styles.teams}>
         {home && away
@@ -105,10 +106,10 @@ export function TvMatchFacts({
             <hr />
           </>
         )}
-        {joinParts(
+        {formatLine([
           clock && capitalizeFirst(t('discovery.match.kickoffAt', { time: clock.hour })),
           detail?.referee && t('discovery.match.refereeNamed', { name: detail.referee }),
-        )}
+        ])}
       </div>
       {children}
     </section>

@@ -5,10 +5,11 @@ import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useKit } from '#kit/kit_services.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useCrests } from '../../agenda_services.ts';
 import { TeamCrestImage } from '../../cards/crests.tsx';
 import { TvFilterChip, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
-import { availabilityLine, joinParts } from '../../cards/tv/tv_presentation.ts';
+import { availabilityLine } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import type { Lineups } from '../../data/calendar/lineups.ts';
@@ -79,7 +80,7 @@ export function TvWhereToWatch({
                   >
                     <OptionLogo option={option} />
                     <bdi className={shared.oneLine}>
-                      {joinParts(channel.name, quality && displayQualityLabel(quality))}
+                      {formatLine([channel.name, quality && displayQualityLabel(quality)])}
                     </bdi>
                     <small data-good={status === 'tvV2.agenda.confirmed' || undefined}>{t(status)}</small>
                   </div>
@@ -116,7 +117,7 @@ export function TvMatchSheet({
             {yourPlayers.map(({ name, team, isStarting }) => (
               <TvFilterChip
                 key={name}
-                label={joinParts(name, team && shortTeamName(team))}
+                label={formatLine([name, team && shortTeamName(team)])}
                 selected={isStarting}
               />
             ))}
@@ -163,7 +164,7 @@ function TvLineups({ event, lineups }: { event: SportsEvent; lineups: Lineups })
                   <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
                   {formation && <bdi className={shared.soft}>{formation}</bdi>}
                 </div>
-                <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+                <p>{formatLine([...startingXI.map(({ name }) => name)])}</p>
               </div>
             </TvFocusFrame>
           </TvFocusable>

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { AgendaPoster } from '../../cards/agenda_vod_card.tsx';
 import { calendarItemStatus, calendarItemTitle } from '../../cards/calendar_item_texts.ts';
 import { CrestPair } from '../../cards/crests.tsx';
@@ -60,9 +61,7 @@ function agendaMetaLine(t: TFunction, entry: MatchedEntry) {
     watch.kind === 'inPlaylist'
       ? `${watch.channel.name}${watch.isGuess ? ` (${t('discovery.live.probableTag')})` : ''}`
       : event.status !== 'finished' && watch.kind !== 'unannounced' && watchText(t, watch);
-  return [competitionText(t, event), channel, name && t('discovery.agenda.youFollow', { name })]
-    .filter(Boolean)
-    .join(' · ');
+  return formatLine([competitionText(t, event), channel, name && t('discovery.agenda.youFollow', { name })]);
 }
 
 function MatchCells({ entry, content }: CellsProps) {
@@ -103,7 +102,9 @@ function LiveCells({ entry, content }: CellsProps) {
       <Texts
         title={matchTitle(event, scoreText(event, false))}
         subtitle={
-          channel ? `${channel.name} · ${t('discovery.agenda.inPlaylistShort')}` : agendaMetaLine(t, entry)
+          channel
+            ? formatLine([channel.name, t('discovery.agenda.inPlaylistShort')])
+            : agendaMetaLine(t, entry)
         }
       />
       <span className={styles.pill}>{t('discovery.live.badgeLive')}</span>

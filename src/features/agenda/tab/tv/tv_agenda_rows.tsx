@@ -8,7 +8,7 @@ import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { useFormats } from '#kit/theme/formats.ts';
+import { formatLine, useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { AgendaPoster } from '../../cards/agenda_vod_card.tsx';
@@ -17,12 +17,7 @@ import { SportsImage } from '../../cards/crests.tsx';
 import { CalendarKindBadge, LiveProgressBar } from '../../cards/small_views.tsx';
 import { TvActionPill, TvMatchCrests, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
 import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
-import {
-  availabilityLine,
-  joinParts,
-  liveAvailabilityLine,
-  sportGradient,
-} from '../../cards/tv/tv_presentation.ts';
+import { availabilityLine, liveAvailabilityLine, sportGradient } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import type { CalendarAgendaItem } from '../../data/calendar_agenda_item.ts';
@@ -125,11 +120,11 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
           </span>
         }
         title={matchTitle(event, scoreText(event))}
-        subtitle={joinParts(
+        subtitle={formatLine([
           event.competitionLabel && shortTeamName(event.competitionLabel, 'competition'),
           watch && availabilityLine(t, watch),
           followed && t('discovery.agenda.youFollow', { name: shortTeamName(followed) }),
-        )}
+        ])}
         tag={
           isFinished ? (
             <RowTag state="finished" />

@@ -8,6 +8,7 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { animationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { HeroButton } from '../hub/hero_pieces.tsx';
 import styles from './hero_carousel.module.css';
 import { HeroPageIndicator, useHeroFacts } from './hero_parts.tsx';
@@ -146,7 +147,7 @@ function HeroCarouselPage({
           }
         />
         <p className={styles.meta}>
-          {facts.length > 0 && <span>{facts.join('  ·  ') + (slide.rating ? '  ·' : '')}</span>}
+          {facts.length > 0 && <span>{formatLine(facts) + (slide.rating ? '  ·' : '')}</span>}
           <StarRating rating={slide.rating} />
           {quality && <QualityTag label={quality} />}
         </p>

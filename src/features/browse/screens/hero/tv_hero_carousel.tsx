@@ -8,6 +8,7 @@ import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { TitleArt } from '../hub/hero_pieces.tsx';
 import { HeroBackdrops, useHeroFacts } from './hero_parts.tsx';
 import type { HeroProps } from './hero_slide.ts';
@@ -58,7 +59,7 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
             fallbackFontSize={44 * scale}
           />
           <p className={styles.meta}>
-            {facts.length > 0 && <span>{facts.join('  ·  ')}</span>}
+            {facts.length > 0 && <span>{formatLine(facts)}</span>}
             {slide.quality && <b>{slide.quality}</b>}
             <StarRating rating={slide.rating} />
           </p>

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { CatalogueTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import { formatList } from '#kit/theme/formats.ts';
+import { formatLine, formatList } from '#kit/theme/formats.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { CategoryLink, HubEntry } from '../../hub_data/hub.ts';
@@ -55,5 +55,5 @@ export function entryMetaLine(
   genreNames: ReadonlyMap<number, string>,
 ) {
   const genres = genreIds.flatMap((id) => genreNames.get(id) ?? []).slice(0, 2);
-  return [year, formatList(t, genres)].filter(Boolean).join(' · ');
+  return formatLine([year, formatList(t, genres)]);
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { PosterFan, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { titleArtPalette } from '#kit/tv_detail/title_art.ts';
 import { labelBesidesPlatform } from '#text/category_labels.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
@@ -20,7 +21,7 @@ export function CategoryTile({
   const isSlow = useKit().device.performanceTier === 'low';
   const style = platform && platformStyles[platform];
   // Several categories can be those of one platform.
-  const details = [style && labelBesidesPlatform(label), countText].filter(Boolean).join(' · ');
+  const details = formatLine([style && labelBesidesPlatform(label), countText]);
   const accent = useArtworkAccent(style || isSlow ? null : newest[0], 'fan') ?? titleArtPalette(label)[0];
   return (
     <span

@@ -5,7 +5,7 @@ import { TitleLogo } from '#kit/images/title_logo.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { formatList, useFormats } from '#kit/theme/formats.ts';
+import { formatLine, formatList, useFormats } from '#kit/theme/formats.ts';
 import styles from './hero.module.css';
 import { heroGenres, heroLength } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
@@ -45,7 +45,7 @@ export function HeroMetaLine({ item, withGenres = false }: { item: HeroItem; wit
   if (facts.length === 0 && rating <= 0) return null;
   return (
     <p className={styles.meta}>
-      <span>{facts.join(' · ')}</span>
+      <span>{formatLine(facts)}</span>
       {rating > 0 && (
         <b>
           <AppIcon glyph="star" size="1.05em" colour="var(--gold-colour)" />

@@ -22,6 +22,7 @@ import { PitchPainter } from '#kit/painters/painters.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { competitionName, groupEventChannels, teamColours } from './event_rules.ts';
@@ -78,7 +79,7 @@ export function HomeLiveHero({
           ) : (
             <LiveBadge event={event} />
           )}
-          <bdi>{competition.filter(Boolean).join(' · ')}</bdi>
+          <bdi>{formatLine(competition)}</bdi>
         </p>
         <MatchBlock event={event} crestSize={CREST_SIZES[layout]} />
         {isLive && event.progress !== null && (
@@ -160,7 +161,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
         {!isPhone && others.length + qualities.length > 0 && (
           <HeroButton
             label={t('discovery.explorer.otherChannels')}
-            trailing={qualities.slice(0, 2).join(' · ')}
+            trailing={formatLine(qualities.slice(0, 2))}
             onTap={choose([...versions, ...others])}
           />
         )}

@@ -27,6 +27,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { ShelfCard } from '../rails/shelf.tsx';
@@ -101,7 +102,7 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
       pill={
         <>
           {isLive && <PulsingLiveDot />}
-          <span dir="auto">{isLive ? liveLabel : `${kickoffText(event)} · ${competition}`}</span>
+          <span dir="auto">{isLive ? liveLabel : formatLine([kickoffText(event), competition])}</span>
         </>
       }
       corner={corner ?? (isTv && primary?.name)}
@@ -163,7 +164,7 @@ export function TonightEpisodeCard({ item, isBusy, onOpen, focusNode }: TonightE
       artwork={<TitlePicture title={shown} frame="wide" isNamed />}
       pill={<span>{t('discovery.explorer.newEpisode')}</span>}
       corner={isBusy && <Spinner size={18} label={t('common.loading')} />}
-      title={label ? `${name} · ${label}` : name}
+      title={formatLine([name, label])}
       line={
         <bdi>
           {t(`discovery.explorer.${item.isAvailableInPlaylist ? 'inPlaylistDot' : 'notYetInPlaylist'}`)}

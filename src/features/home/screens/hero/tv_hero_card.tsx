@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvCatalogueButton } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { PageDots } from '../rails/page_dots.tsx';
 import styles from './hero.module.css';
 import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
@@ -24,7 +25,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
       <HeroBackdrop hero={hero} preview={preview} />
       <div className={styles.text}>
         <div key={item.id} className={styles.about}>
-          <p className={styles.genreLine}>{heroGenres(t, item, 3).join(' · ')}</p>
+          <p className={styles.genreLine}>{formatLine(heroGenres(t, item, 3))}</p>
           <HeroLogoOrTitle hero={hero} width={480} height={120} />
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />

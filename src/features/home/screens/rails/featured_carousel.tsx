@@ -17,6 +17,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
@@ -154,7 +155,7 @@ function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) 
         <span className={styles.about}>
           <span className={styles.facts}>
             <StarRating rating={item.rating} />
-            {[genre && genreLabel(t, genre), item.year].filter(Boolean).join(' · ')}
+            {formatLine([genre && genreLabel(t, genre), item.year])}
           </span>
           <TitleLogo
             logoAddress={images?.logos[0]}

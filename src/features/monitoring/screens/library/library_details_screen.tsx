@@ -4,6 +4,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import type { BlockProps } from '../blocks/block_props.ts';
@@ -31,7 +32,7 @@ export function LibraryDetailsScreen({
   const counts = useLibraryCounts(monitor, details);
   return (
     <PageFrame
-      title={isWide ? `${t('libraryDetails.title')} · ${details.name}` : t('libraryDetails.title')}
+      title={formatLine([t('libraryDetails.title'), isWide && details.name])}
       trailing={
         isWide && (
           <ActionButton icon="retry" label={t('libraryDetails.refresh')} busy={isLoading} onPress={refresh} />

@@ -6,7 +6,7 @@ import { type BackendTitle, genreLabels } from '#features/metadata';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { formatList, useFormats } from '#kit/theme/formats.ts';
+import { formatLine, formatList, useFormats } from '#kit/theme/formats.ts';
 import styles from './mood_cards.module.css';
 
 interface CardProps {
@@ -110,7 +110,7 @@ function Facts({
     <span className={styles.facts}>
       <strong dir="auto">{pick.title}</strong>
       <small>
-        {[pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`].filter(Boolean).join(' · ')}
+        {formatLine([pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`])}
         {pick.kind === 'series' && <b className={styles.badge}>{t('moodRoulette.seriesBadge')}</b>}
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}

@@ -9,7 +9,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { formatList } from '#kit/theme/formats.ts';
+import { formatLine, formatList } from '#kit/theme/formats.ts';
 import { useMood } from '../../mood_services.ts';
 import styles from './tv_mood.module.css';
 
@@ -93,11 +93,7 @@ export function TvMoodPickCard({
                   </b>
                 )}
                 <h2 dir="auto">{pick.title}</h2>
-                <p>
-                  {[pick.year, formatList(t, genreLabels(t, pick.genres).slice(0, 2))]
-                    .filter(Boolean)
-                    .join(' · ')}
-                </p>
+                <p>{formatLine([pick.year, formatList(t, genreLabels(t, pick.genres).slice(0, 2))])}</p>
                 <p>{pick.overview}</p>
                 <span className={styles.action} data-focused={focused || undefined}>
                   <AppIcon
@@ -127,7 +123,7 @@ export function TvMoodAbsentCard({ entry: { pick }, isReminded, ...focusable }: 
     <TvFocusable variant="row" {...focusable}>
       {(focused) => (
         <div className={`${styles.tile} ${styles.absent}`} data-focused={focused || undefined}>
-          <strong dir="auto">{[pick.title, pick.year].filter(Boolean).join(' · ')}</strong>
+          <strong dir="auto">{formatLine([pick.title, pick.year])}</strong>
           <small>{t(isReminded ? 'tvV2.search.absentReminded' : 'tvV2.search.absentMeta')}</small>
         </div>
       )}

@@ -5,7 +5,7 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { formatDuration } from '#kit/theme/formats.ts';
+import { formatDuration, formatLine } from '#kit/theme/formats.ts';
 import { type CharacterGroup, groupAccent, shortTitle } from '../../data/character_groups.ts';
 import { marathonSummary, resumeTimeLabel } from '../../data/marathons.ts';
 import { useIsAtHome, useIsMissing, useMarathonEntry, useOpenCredit } from '../../data/use_credits.ts';
@@ -47,7 +47,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   const { credit: next, positionMs } = useMarathonEntry(group);
   const films = group.credits.map((credit, index) => {
     const { title, year, runtime } = credit;
-    const facts = [year, runtime && formatDuration(t, runtime)].filter(Boolean).join(' · ');
+    const facts = formatLine([year, runtime && formatDuration(t, runtime)]);
     return isWide ? (
       <PressableCard
         key={index}

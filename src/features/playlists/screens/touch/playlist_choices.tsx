@@ -7,6 +7,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
@@ -95,7 +96,7 @@ function PlaylistRow({
         icon="liveTvOn"
         iconColour={colour}
         label={name}
-        detail={[t(state), type && PLAYLIST_KINDS[type].name].filter(Boolean).join(' · ')}
+        detail={formatLine([t(state), type && PLAYLIST_KINDS[type].name])}
         value={isTarget && <Spinner size={22} colour="var(--light-accent-colour)" />}
         chosen={isActive}
         onChoose={onChoose}

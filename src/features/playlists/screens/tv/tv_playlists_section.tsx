@@ -5,7 +5,7 @@ import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { useFormats } from '#kit/theme/formats.ts';
+import { formatLine, useFormats } from '#kit/theme/formats.ts';
 import { showTvConfirmDialog, showTvMenuDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvInfoLine, TvOptionRow, TvPillButton, TvRowGroup, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { showTvTextInputDialog } from '#kit/tv_dialogs/tv_text_input_dialog.tsx';
@@ -219,7 +219,7 @@ function usePlaylistFacts(playlist: Playlist, isActive: boolean) {
   const told = (count: number) => ({ count, n: formatCount(count) });
   const streamCount = channelCount + movieCount + seriesCount;
   const isChecked = status !== 'pending' && status !== 'validating';
-  return [
+  return formatLine([
     ...(titles
       ? [
           channelCount > 0 && t('tvV2.settings.playlist.channels', told(channelCount)),
@@ -230,9 +230,7 @@ function usePlaylistFacts(playlist: Playlist, isActive: boolean) {
     channelCount > 0 && movieCount < 1 && seriesCount < 1 && t('tvV2.settings.playlist.noMovies'),
     (isActive || status === 'offline') &&
       t(`tvV2.settings.playlist.health.${isChecked ? status : 'checking'}`),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  ]);
 }
 
 function useExpiryText(playlist: Playlist) {

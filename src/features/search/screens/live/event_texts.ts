@@ -1,14 +1,13 @@
 import type { TFunction } from 'i18next';
 import { localizedText, type SportsEvent, sportLabelKey } from '#features/agenda';
-
-export const joinPresent = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
+import { formatLine } from '#kit/theme/formats.ts';
 
 export const competitionOf = (event: SportsEvent, language: string) =>
   localizedText(event, language, 'competition') ?? event.competitionLabel;
 
 /** The competition and its round, or else the sport. */
 export const matchLine = (t: TFunction, event: SportsEvent, language: string) =>
-  joinPresent(competitionOf(event, language), localizedText(event, language, 'detail')) ||
+  formatLine([competitionOf(event, language), localizedText(event, language, 'detail')]) ||
   t(sportLabelKey(event.sport));
 
 /** The sport and the competition, without saying the sport twice. */
@@ -17,5 +16,5 @@ export function sportLine(t: TFunction, event: SportsEvent, language: string) {
   const competition = competitionOf(event, language);
   return competition?.toLowerCase().startsWith(sport.toLowerCase())
     ? competition
-    : joinPresent(sport, competition);
+    : formatLine([sport, competition]);
 }

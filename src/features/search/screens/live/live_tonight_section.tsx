@@ -26,9 +26,10 @@ import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { useSearch } from '../../search_services.ts';
 import { SearchSection, Strip } from '../touch/search_section.tsx';
-import { competitionOf, joinPresent, matchLine, sportLine } from './event_texts.ts';
+import { competitionOf, matchLine, sportLine } from './event_texts.ts';
 import styles from './live_tonight.module.css';
 
 const openSearchEventPage = (screen: ScreenContext, event: SportsEvent) =>
@@ -119,10 +120,10 @@ function LiveEventCard({ event }: { event: MatchedEvent }) {
               <h3>{event.title}</h3>
               <div className={styles.line}>
                 <span>
-                  {joinPresent(
+                  {formatLine([
                     t('discovery.search.spottedInGuide'),
                     localizedText(event, i18n.language, 'detail'),
-                  )}
+                  ])}
                 </span>
               </div>
             </>
@@ -141,7 +142,7 @@ function LiveEventCard({ event }: { event: MatchedEvent }) {
 function TonightEventRow({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
   const screen = useScreen();
-  const subtitle = joinPresent(competitionOf(event, i18n.language), primaryChannel(event)?.name);
+  const subtitle = formatLine([competitionOf(event, i18n.language), primaryChannel(event)?.name]);
   const canRemind = useCanRemind(event);
   return (
     <PressableSurface cornerRadius={12} onTap={() => openSearchEventPage(screen, event)}>

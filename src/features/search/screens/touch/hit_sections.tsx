@@ -6,6 +6,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
 import { useHitFact, useShownHit } from '../search_hooks.ts';
 import styles from './hit_sections.module.css';
@@ -44,7 +45,7 @@ export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: H
           <div>
             <small>{t('search.bestMatch')}</small>
             <b dir="auto">{shown.name}</b>
-            <p>{fact ? `${kind} · ${fact}` : kind}</p>
+            <p>{formatLine([kind, fact])}</p>
             <span className={styles.pill}>
               <AppIcon glyph="play" size="1.3em" />
               {t('search.openDetail')}

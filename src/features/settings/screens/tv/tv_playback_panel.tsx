@@ -12,6 +12,7 @@ import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { formatLine } from '#kit/theme/formats.ts';
 import { showTvChoiceDialog, showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvInfoLine, TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -140,7 +141,7 @@ function CountryRow() {
   return (
     <TvOptionRow
       label={t('tvV2.settings.playback.country')}
-      value={`${name} · ${t('tvV2.settings.playback.countryFix')}`}
+      value={formatLine([name, t('tvV2.settings.playback.countryFix')])}
       focusNode={focusNode}
       onActivate={() => void choose()}
     />

@@ -5,6 +5,7 @@ import { qualityIcon } from '#kit/controls/quality_choice_row.tsx';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatLine } from '#kit/theme/formats.ts';
 import { type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
 import { logoBox } from '../../parts/header/header_image_boxes.ts';
 import { DetailTitle } from '../../parts/header/header_parts.tsx';
@@ -35,7 +36,7 @@ export function TitleBlock({
   if (isWideLayout)
     return (
       <div className={`${styles.block} ${styles.wide}`}>
-        {genres.length > 0 && <p className={styles.genrePill}>{genres.join('  ·  ')}</p>}
+        {genres.length > 0 && <p className={styles.genrePill}>{formatLine(genres)}</p>}
         {name}
         <FactRow place="wide" known={known} />
       </div>
