@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
-import { type LiveTvStore, splitCategoryIds } from '#features/catalogue';
+import { categoryIdsOf, type LiveTvStore, splitCategoryIds } from '#features/catalogue';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#provider/catalogue/records.ts';
+import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { VodActionItem } from '../action_tile.tsx';
 import type { PlayerSheets } from '../player_sheets.tsx';
@@ -243,14 +243,16 @@ function Place({
  * channels go beyond it, and favourites may be some of it.
  */
 function categoryNameOf(liveTv: LiveTvStore, channel: LiveChannel | null, channels: readonly LiveChannel[]) {
-  const [id] = splitCategoryIds(channel?.categoryId ?? '');
-  const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;
-  if (!category) return null;
-  const listed = liveTv.channelsForCategory(category.id);
-  const isWhole =
-    channels.length === listed.length &&
-    channels.every(({ streamId }, at) => streamId === listed[at]!.streamId);
-  return (isWhole && category.name.trim()) || null;
+  const ids = channel ? categoryIdsOf(channel) : [];
+  const isListed = ({ id }: Category) => {
+    if (!splitCategoryIds(id).some((one) => ids.includes(one))) return false;
+    const listed = liveTv.channelsForCategory(id);
+    return (
+      channels.length === listed.length &&
+      channels.every(({ streamId }, at) => streamId === listed[at]!.streamId)
+    );
+  };
+  return liveTv.categories.find(isListed)?.name.trim() || null;
 }
 
 const Pill = ({
