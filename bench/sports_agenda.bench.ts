@@ -11,7 +11,9 @@ const CHANNELS = 50_000;
 const MATCHES = 40;
 
 const provider = await GuideProvider.start('Home', CHANNELS);
-const host = await HostProcess.start();
+// A playlist with film data has an agenda. Nobody answers there.
+const settings = { KORVELLO_TMDB_KEY: 'any', KORVELLO_TMDB_URL: 'http://127.0.0.1:9' };
+const host = await HostProcess.start({ settings });
 const { call } = await signInHost(host, 'ada@example.org');
 await addTestPlaylist(call, provider.playlist);
 
@@ -32,7 +34,7 @@ const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 await page.goto(host.address);
 await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_000 });
-await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
+await page.getByText('Home 1', { exact: true }).first().waitFor({ timeout: 60_000 });
 // Waits for the background work that follows the first load.
 await page.waitForTimeout(5000);
 
