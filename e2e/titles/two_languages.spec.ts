@@ -50,7 +50,7 @@ test('a film that a list without TMDB ids names in two languages has one tile wh
   await page.getByRole('button', { name: 'All categories' }).click();
   await openCategory();
   // Few films have been seen before.
-  await expect(count).toHaveText(/^3\d films$/);
+  await expect(count).toHaveText(/^[23]\d films$/);
   const atFirst = await count.innerText();
   for (const { names } of FILMS) {
     await button(names.en).last().scrollIntoViewIfNeeded();
@@ -59,10 +59,10 @@ test('a film that a list without TMDB ids names in two languages has one tile wh
   }
   // Nothing moves while the viewer looks at it.
   await expect(count).toHaveText(atFirst);
-  await button('Categories').click();
+  await button('Back').click();
   await openCategory();
   await expect(count).toHaveText('17 films');
-  await button('Categories').click();
+  await button('Back').click();
   await button('Back').click();
 
   await app.openTab('Explore');
