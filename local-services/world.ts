@@ -1,3 +1,4 @@
+import { DAY_MS } from './durations.ts';
 import {
   ENDINGS,
   FIRST_SYLLABLES,
@@ -38,7 +39,7 @@ export interface Title {
   logoPath: string;
   /** Films that belong together follow each other; null for the others. */
   collectionId: number | null;
-  /** Episodes of each season; empty for films. */
+  /** Episodes of each season, also of those to come; empty for films. */
   seasons: readonly number[];
 }
 
@@ -193,6 +194,27 @@ export function collectionParts(collectionId: number) {
   if (!Number.isSafeInteger(first) || first < 0) return [];
   return Array.from({ length: COLLECTION_PARTS }, (_, part) => film(first + part));
 }
+
+const WEEK_MS = 7 * DAY_MS;
+const WEEKS_BETWEEN_SEASONS = 52;
+
+/** An episode comes out each week, a season each year. */
+export function episodeDate({ releaseDate }: Title, season: number, episode: number) {
+  const weeks = (season - 1) * WEEKS_BETWEEN_SEASONS + episode - 1;
+  return new Date(Date.parse(releaseDate) + weeks * WEEK_MS).toISOString().slice(0, 10);
+}
+
+/** How many episodes of each season are out. Seasons that have not begun are missing. */
+export function airedSeasons({ releaseDate, seasons }: Title, now = Date.now()) {
+  const weeks = Math.floor((now - Date.parse(releaseDate)) / WEEK_MS) + 1;
+  return seasons
+    .map((episodes, at) => Math.min(episodes, weeks - at * WEEKS_BETWEEN_SEASONS))
+    .filter((episodes) => episodes > 0);
+}
+
+/** Of an episode. A series without wide pictures has none of its episodes either. */
+export const stillPath = ({ backdropPath }: Title, season: number, episode: number) =>
+  backdropPath.replace(/b\.jpg$/, `e${season * 100 + episode}.jpg`);
 
 export const isReleased = (title: Title, now = new Date()) => Date.parse(title.releaseDate) <= now.getTime();
 

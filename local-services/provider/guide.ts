@@ -1,7 +1,18 @@
 import { MINUTE_MS } from '../durations.ts';
 import { FIXTURE_MS, fixturesBetween, hasFixtures } from '../fixtures.ts';
 import { LANGUAGES, type Language } from '../words.ts';
-import { channel, film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
+import {
+  airedSeasons,
+  channel,
+  film,
+  isReleased,
+  person,
+  pick,
+  placeName,
+  series,
+  type Title,
+  type WorldChannel,
+} from '../world.ts';
 
 export interface Programme {
   start: number;
@@ -93,13 +104,20 @@ function about(channel: WorldChannel, programme: number) {
     case 'music':
       return { title: `${star} Live`, description: `${star}, ${placeName(choice)}.` };
     case 'film': {
-      const title = film(choice);
+      const title = nextReleased(film, choice);
       return { title: title.names[language], description: `${title.year}. ${star}.` };
     }
     default: {
-      const title = series(choice);
-      const mark = `S${1 + (choice % title.seasons.length)} E${1 + (choice % 6)}`;
+      const title = nextReleased(series, choice);
+      const aired = airedSeasons(title);
+      const season = choice % aired.length;
+      const mark = `S${season + 1} E${1 + (choice % Math.min(6, aired[season]!))}`;
       return { title: title.names[language], description: `${mark}. ${star}.` };
     }
   }
+}
+
+function nextReleased(describe: (index: number) => Title, index: number): Title {
+  const title = describe(index);
+  return isReleased(title) ? title : nextReleased(describe, index + 1);
 }

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { overviewOf } from '../titles/overviews.ts';
+import { airedSeasons } from '../world.ts';
 import { listText, streamText } from './answers.ts';
-import { addedAt } from './catalogue/catalogue.ts';
+import { addedAt, changedAt } from './catalogue/catalogue.ts';
 import { ADULT_FILMS, type Category, MORE_ADULT_FILMS, seriesCategories } from './catalogue/categories.ts';
 import { ADULT_CHANNELS, liveCategories } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
@@ -203,7 +204,7 @@ export class Portal {
       screenshot_uri: pictureOf(this.#parts, title.posterPath),
       category_id: String(categoryId),
       rating_imdb: String(title.rating),
-      added: dateText(addedAt(title)),
+      added: dateText(changedAt(title)),
       year: title.releaseDate,
       censored: 0,
       cmd: '',
@@ -214,7 +215,7 @@ export class Portal {
 
   #seasons(id: number) {
     const entry = this.#parts.catalogue.seriesById(id);
-    const data = (entry?.title.seasons ?? []).map((episodes, at) => ({
+    const data = (entry ? airedSeasons(entry.title) : []).map((episodes, at) => ({
       id: `${id}:${at + 1}`,
       name: `Season ${at + 1}`,
       description: overviewOf(entry!.title, entry!.language),

@@ -1,9 +1,19 @@
 import { type Context, Hono } from 'hono';
 import { overviewOf } from '../titles/overviews.ts';
 import type { Language } from '../words.ts';
-import { castOf, directorOf, FILM_GENRES, pick, SERIES_GENRES, type Title } from '../world.ts';
+import {
+  airedSeasons,
+  castOf,
+  directorOf,
+  episodeDate,
+  FILM_GENRES,
+  pick,
+  SERIES_GENRES,
+  stillPath,
+  type Title,
+} from '../world.ts';
 import { streamList } from './answers.ts';
-import { addedAt } from './catalogue/catalogue.ts';
+import { addedAt, changedAt, episodeAddedAt } from './catalogue/catalogue.ts';
 import { type Category, seriesCategories } from './catalogue/categories.ts';
 import type { FilmStream } from './catalogue/films.ts';
 import { type LiveStream, liveCategories } from './catalogue/live.ts';
@@ -150,7 +160,7 @@ class XtreamActions {
   readonly #seriesRow = (entry: SeriesEntry, at: number) => ({
     num: at + 1,
     series_id: this.#parts.catalogue.seriesId(entry),
-    last_modified: String(addedAt(entry.title)),
+    last_modified: String(changedAt(entry.title)),
     category_id: String(entry.categoryId),
     category_ids: [entry.categoryId],
     ...this.#seriesFacts(entry),
@@ -229,7 +239,8 @@ class XtreamActions {
     if (!entry) return { seasons: [], info: [], episodes: [] };
     const all = [...episodesOf(entry)];
     const { title } = entry;
-    const seasons = title.seasons.map((episodes, at) => ({
+    const aired = airedSeasons(title);
+    const seasons = aired.map((episodes, at) => ({
       air_date: episodeDate(title, at + 1, 1),
       episode_count: episodes,
       id: id * 100 + at,
@@ -238,7 +249,7 @@ class XtreamActions {
       season_number: at + 1,
       cover: this.#picture(title.posterPath),
     }));
-    const lists = title.seasons.map((_, at) =>
+    const lists = aired.map((_, at) =>
       all.filter(({ season }) => season === at + 1).map((episode) => this.#episodeRow(episode)),
     );
     return {
@@ -267,12 +278,12 @@ class XtreamActions {
         duration_secs: seconds,
         duration: clockText(seconds),
         rating: title.rating,
-        movie_image: this.#picture(title.backdropPath),
+        movie_image: this.#picture(stillPath(title, episode.season, episode.episode)),
         season: String(episode.season),
         video: { codec_name: 'h264', ...SIZES[quality] },
       },
       custom_sid: '',
-      added: String(addedAt(title)),
+      added: String(episodeAddedAt(title, episode.season, episode.episode)),
       season: episode.season,
       direct_source: '',
     };
@@ -343,10 +354,4 @@ const categoryRow = ({ id, name }: Category) => ({
 function genresOf(title: Title, language: Language) {
   const genres = title.kind === 'movie' ? FILM_GENRES : SERIES_GENRES;
   return title.genreIds.map((id) => genres[id]![language]).join(', ');
-}
-
-/** A season each year, an episode each week. */
-function episodeDate(title: Title, season: number, episode: number) {
-  const first = Date.parse(title.releaseDate);
-  return new Date(first + ((season - 1) * 365 + (episode - 1) * 7) * DAY * 1000).toISOString().slice(0, 10);
 }

@@ -78,6 +78,12 @@ export function pictureRoutes(folder?: string) {
         const drawing = drawPoster(film(Number(index)), name.replace(/\.jpg$/, ''), year);
         return send(drawing, widthOf(size) || drawing.width, 'jpg');
       })
+      .get('/t/p/:size/:name{s\\d{1,7}e\\d{3,4}\\.jpg}', (context) => {
+        const { size, name } = context.req.param();
+        const [index, episode] = name.match(/\d+/g)!.map(Number) as [number, number];
+        const still = svg(1280, 720, drawScene(series(index), 1280, 720, episode));
+        return send(still, widthOf(size) || still.width, 'jpg');
+      })
       .get('/avatars/:name', (context) => {
         const name = context.req.param('name').replace(/\.png$/, '');
         return send(drawPerson(seedOf(name)), 256, 'png');

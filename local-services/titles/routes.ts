@@ -2,15 +2,18 @@ import { type Context, Hono } from 'hono';
 import { DAY_MS } from '../durations.ts';
 import { LANGUAGES, type Language } from '../words.ts';
 import {
+  airedSeasons,
   castOf,
   collectionParts,
   directorOf,
+  episodeDate,
   FILM_GENRES,
   isReleased,
   type Person,
   personById,
   pick,
   SERIES_GENRES,
+  stillPath,
   type Title,
   titleById,
   titlesWith,
@@ -186,6 +189,7 @@ function describeWhole(title: Title, language: Language) {
   const genres = title.kind === 'movie' ? FILM_GENRES : SERIES_GENRES;
   const { genre_ids, media_type: _, ...about } = describe(title, language);
   const [first] = title.collectionId === null ? [] : collectionParts(title.collectionId);
+  const seasons = title.seasons.slice(0, Math.max(1, airedSeasons(title).length));
   const specific =
     title.kind === 'movie'
       ? {
@@ -197,9 +201,9 @@ function describeWhole(title: Title, language: Language) {
       : {
           episode_run_time: [title.runtimeMinutes],
           next_episode_to_air: describeNextEpisode(title, language),
-          number_of_seasons: title.seasons.length,
-          number_of_episodes: title.seasons.reduce((sum, episodes) => sum + episodes, 0),
-          seasons: title.seasons.map((episodes, n) => ({ season_number: n + 1, episode_count: episodes })),
+          number_of_seasons: seasons.length,
+          number_of_episodes: seasons.reduce((sum, episodes) => sum + episodes, 0),
+          seasons: seasons.map((episodes, n) => ({ season_number: n + 1, episode_count: episodes })),
         };
   return {
     ...about,
@@ -267,16 +271,14 @@ function describeSeason(title: Title, number: number, language: Language) {
   const count = title.seasons[number - 1];
   if (!count) throw new NotFound();
   const episodes = Array.from({ length: count }, (_, at) => {
-    // One a week, one season a year.
-    const airs = Date.parse(title.releaseDate) + ((number - 1) * 52 + at) * WEEK_MS;
     return {
       episode_number: at + 1,
       season_number: number,
       name: `${at + 1}`,
-      overview: overviewOf(title, language, number * 20 + at),
-      air_date: new Date(airs).toISOString().slice(0, 10),
+      overview: overviewOf(title, language, number * 20 + at + 1),
+      air_date: episodeDate(title, number, at + 1),
       runtime: title.runtimeMinutes,
-      still_path: title.backdropPath,
+      still_path: stillPath(title, number, at + 1),
       vote_average: title.rating,
     };
   });

@@ -14,9 +14,9 @@ const PALETTES = [
   ['#2b1d0e', '#c98b3d', '#fff1c9', '#171008'],
 ] as const;
 
-/** Lands and skies of a title: the same for its poster and its backdrop. */
-export function drawScene(title: Title, width: number, height: number) {
-  const about = [title.index, title.kind === 'tv' ? 1 : 0] as const;
+/** Lands and skies of a title: the same for its poster and its backdrop. Each episode has others. */
+export function drawScene(title: Title, width: number, height: number, episode?: number) {
+  const about = [title.index, title.kind === 'tv' ? 1 : 0, ...(episode ? [episode] : [])];
   const seeded = (size: number, salt: number) => pick(size, ...about, salt);
   const [high, low, light, land] = PALETTES[seeded(PALETTES.length, 40)]!;
   const [x, y] = [width * (0.2 + seeded(60, 41) / 100), height * (0.22 + seeded(25, 42) / 100)];

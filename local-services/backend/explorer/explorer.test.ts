@@ -6,7 +6,7 @@ import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 import { serveRealFilms } from '../../titles/testing/real_film_server.ts';
-import { castOf, film, series } from '../../world.ts';
+import { airedSeasons, castOf, film, series } from '../../world.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
 type Json = any;
@@ -99,7 +99,7 @@ it('has the episodes of every series, however its server files them', async () =
     Array.from(catalogue.series(), async (entry) => {
       const path = `/explorer/series-info?playlistId=${playlistId}&seriesId=${catalogue.seriesId(entry)}`;
       const { episodes } = await get(path);
-      return [Object.values<Json[]>(episodes).map(({ length }) => length), entry.title.seasons];
+      return [Object.values<Json[]>(episodes).map(({ length }) => length), airedSeasons(entry.title)];
     }),
   );
   for (const [found, listed] of numbers) expect(found).toEqual(listed);
@@ -211,7 +211,7 @@ it('adds credits to the details of a series, and counts the channels that are pl
   const info = await get(
     `/explorer/series-info?playlistId=${playlistId}&seriesId=${catalogue.seriesId(entry!)}&tmdbId=${entry!.title.tmdbId}`,
   );
-  expect(info.seasons).toHaveLength(entry!.title.seasons.length);
+  expect(info.seasons).toHaveLength(airedSeasons(entry!.title).length);
   expect(info.xray.cast[0].name).toBe(castOf(entry!.title)[0]!.person.name);
   expect(info.xray.trivia.map(({ type }: Json) => type)).toEqual([
     'tagline',

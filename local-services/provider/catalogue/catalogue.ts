@@ -1,4 +1,4 @@
-import type { Title } from '../../world.ts';
+import { airedSeasons, episodeDate, type Title } from '../../world.ts';
 import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
 import { type ListedNames, listedSeries, namedChannel, namedFilm } from './listed_names.ts';
@@ -137,4 +137,14 @@ export function addedAt(title: Title) {
   // Most titles arrive some days after their release.
   const delayed = released + (title.index % 29) * 86_400;
   return Math.min(Math.max(delayed < latest ? delayed : released, opened), latest);
+}
+
+/** Episodes come with the series, or on the day on which they air. */
+export const episodeAddedAt = (title: Title, season: number, episode: number) =>
+  Math.max(addedAt(title), Date.parse(episodeDate(title, season, episode)) / 1000);
+
+/** When the newest episode was added, in Unix seconds. */
+export function changedAt(series: Title) {
+  const aired = airedSeasons(series);
+  return episodeAddedAt(series, aired.length, aired.at(-1)!);
 }

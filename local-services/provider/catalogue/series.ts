@@ -1,5 +1,5 @@
 import type { Language } from '../../words.ts';
-import { isReleased, pick, series, type Title } from '../../world.ts';
+import { airedSeasons, isReleased, pick, series, type Title } from '../../world.ts';
 import { seriesCategory } from './categories.ts';
 import { FILM_LANGUAGES, LANGUAGE_MARKS, type Quality } from './marks.ts';
 
@@ -57,8 +57,9 @@ function seriesAt(number: number): SeriesEntry {
   };
 }
 
+/** Those that have aired, so new ones arrive on their day. */
 export function* episodesOf(entry: SeriesEntry): Generator<Episode> {
-  for (const [season, episodes] of entry.title.seasons.entries()) {
+  for (const [season, episodes] of airedSeasons(entry.title).entries()) {
     for (let episode = 1; episode <= episodes; episode++) yield episodeOf(entry, season + 1, episode);
   }
 }
@@ -67,7 +68,7 @@ export function episodeAt(count: number, number: number) {
   const entry = seriesEntry(count, Math.floor(number / EPISODE_NUMBERS));
   const place = number % EPISODE_NUMBERS;
   const [season, episode] = [Math.floor(place / SEASON_NUMBERS) + 1, place % SEASON_NUMBERS];
-  const isThere = entry && episode >= 1 && episode <= (entry.title.seasons[season - 1] ?? 0);
+  const isThere = entry && episode >= 1 && episode <= (airedSeasons(entry.title)[season - 1] ?? 0);
   return isThere ? episodeOf(entry, season, episode) : null;
 }
 
