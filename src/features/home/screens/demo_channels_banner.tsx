@@ -40,11 +40,7 @@ export function DemoChannelsBanner({ onAddPlaylist }: { onAddPlaylist: () => voi
     void openPlayer(kit, { kind: 'channel', streamUrl: url, title: name });
   };
   return (
-    <section
-      aria-label={t('demo.discoveryTitle')}
-      className={styles.banner}
-      style={{ '--edge': `${edge}px` }}
-    >
+    <section aria-label={t('demo.discoveryTitle')} className={styles.banner}>
       <header>
         <h2>{t('demo.discoveryTitle')}</h2>
         <span>{t('demo.badge')}</span>

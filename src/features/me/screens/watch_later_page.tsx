@@ -16,7 +16,7 @@ import { MeEmptyState } from './me_empty_state.tsx';
 export function WatchLaterPage() {
   const { t } = useTranslation();
   const { bookmarks, titleLinks, catalogueMatcher } = useMe();
-  const { width } = useLayoutMetrics();
+  const { width, pageEdgePadding } = useLayoutMetrics();
   const list = useNotifier(bookmarks, (b) => b.bookmarks);
   const state = useNotifier(bookmarks, (b) => b.state.kind);
   const openBookmark = (bookmark: Bookmark) => {
@@ -41,7 +41,7 @@ export function WatchLaterPage() {
               crossSpacing={10}
               aspectRatio={2 / 3}
               textHeight={54}
-              padding={{ horizontal: 16, top: 0, bottom: 24 }}
+              padding={{ horizontal: pageEdgePadding, top: 0, bottom: 24 }}
               itemCount={list.length}
               itemBuilder={(index, _, cell) => (
                 <WatchLaterTile

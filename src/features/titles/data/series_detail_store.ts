@@ -1,5 +1,12 @@
 import type { PendingRequest } from '#core/latest.ts';
-import { type EpisodeNumber, episodesInOrder, episodesOf, isTmdbId, keyOfNumber } from '#features/catalogue';
+import {
+  type EpisodeNumber,
+  episodePlot,
+  episodesInOrder,
+  episodesOf,
+  isTmdbId,
+  keyOfNumber,
+} from '#features/catalogue';
 import {
   type EpisodeRequest,
   firstEpisode,
@@ -22,7 +29,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   #versions: SeriesVersions | undefined;
   /** The other versions whose request has ended, with or without episodes. */
   readonly #settledIds = new Set<number>();
-  /** The episodes of a season with TMDB's synopses, by those of the provider, which has none. */
+  /** The episodes of a season with their synopses from TMDB, by those of the provider. */
   readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
 
   constructor(services: TitlesServices, series: Series) {
@@ -128,12 +135,10 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const listed = this.state.detail?.episodesBySeason.get(season);
     if (!listed || !isTmdbId(title.tmdbId) || this.#described.has(listed)) return;
     this.#described.set(listed, listed);
-    if (listed.every(({ plot }) => plot?.trim())) return;
     const plots = await this.services.tmdb.seasonEpisodeOverviews(title.tmdbId, season);
     if (!plots?.size || !this.run.isCurrent) return;
-    const describe = (episode: EpisodeItem) =>
-      episode.plot?.trim() ? episode : { ...episode, plot: plots.get(episode.episodeNum) ?? null };
-    this.#described.set(listed, listed.map(describe));
+    const described = listed.map((episode) => ({ ...episode, plot: episodePlot(episode, listed, plots) }));
+    this.#described.set(listed, described);
     this.update();
   }
 

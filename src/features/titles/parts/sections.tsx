@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './sections.module.css';
 
-/** Pages set `--section-size`, `--title-accent` and `--gutter` for everything in this file. */
+/** Pages set `--section-size`, `--title-accent` and `--page-margin` for everything in this file. */
 export const DetailSectionHeader = ({
   title,
   glyph,

@@ -16,8 +16,8 @@ export function FloatingBackButton() {
       style={{
         position: 'absolute',
         zIndex: 3,
-        top: 'calc(clamp(8px, 1.4vw, 20px) + var(--top-inset))',
-        insetInlineStart: 'clamp(12px, 2.2vw, 32px)',
+        top: 'calc(10px + var(--top-inset))',
+        insetInlineStart: 'var(--page-margin)',
       }}
     >
       <IconButton filled glyph="back" label={t('common.back')} onPress={goBack} />

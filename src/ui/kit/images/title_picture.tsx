@@ -58,7 +58,7 @@ export function TitlePicture({
   return (
     <span
       ref={box}
-      className={`${styles.frame} ${isMeasured ? styles.measured : ''} ${className}`}
+      className={`${styles.frame} ${isMeasured ? styles.measured : ''} ${children ? styles.captioned : ''} ${className}`}
       data-frame={frame}
       data-shows={kind}
       style={{

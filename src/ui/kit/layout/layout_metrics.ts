@@ -36,7 +36,8 @@ export function layoutMetrics({
   /** Televisions are also classified by width. */
   const responsiveValue = <Value>(compact: Value, medium: Value, wide: Value) =>
     isCompactWidth ? compact : isMediumWidth ? medium : wide;
-  const pageEdgePadding = isTvDevice ? 44 : 16;
+  /** The same as `--page-margin` in styles, but for the television's scale. */
+  const pageEdgePadding = isTvDevice ? 44 : isCompactWidth ? 16 : 64;
   const gridUsableWidth = isTvDevice ? width - TV_RAIL_WIDTH : width;
   return {
     width,

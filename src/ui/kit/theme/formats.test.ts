@@ -17,7 +17,7 @@ it.each([
   ['fr', 'EEEE d MMMM yyyy', 'mercredi 5 août 2026'],
   ['pt-BR', 'd/MM', '5/08'],
   ['en', 'Hm', '09:04'],
-  ['en', 'yMMMd', 'Aug 5, 2026'],
+  ['en', 'yMMMd', '5 Aug 2026'],
   ['fr', 'yMMMd', '5 août 2026'],
   ['fr_FR', 'EEEE', 'mercredi'], // not a tag: its language is understood
   ['iw', 'EEEE d', 'יום רביעי 5'],

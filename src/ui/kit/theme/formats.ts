@@ -88,6 +88,11 @@ export function formatDateLocalized(locale: string, pattern: string, date: Date)
     return `${twoDigits(date.getDate())}/${twoDigits(date.getMonth() + 1)}`;
   }
   const fields = pattern.match(/([A-Za-z])\1*/g) ?? [];
+  // American English would write "October 24" beside our "Monday 28 December".
+  if (fields.length > 1 && /^[EdMy]+$/.test(pattern) && known.startsWith('en')) {
+    const inOrder = [...'EdMy'].flatMap((letter) => fields.find((field) => field[0] === letter) ?? []);
+    return formatDateLocalized(known, inOrder.join(' '), date);
+  }
   if (/^[A-Za-z]+$/.test(pattern))
     return formatter(known, Object.assign({}, ...fields.map(fieldOptions))).format(date);
   return pattern.replace(/([A-Za-z])\1*/g, (field) => {

@@ -38,9 +38,9 @@ export const CatalogueFilterChip = ({
 
 export function AllCategoriesCard({ onTap }: { onTap: () => void }) {
   const { t } = useTranslation();
-  const { wide, pageMargin } = useCatalogueLayout();
+  const { wide } = useCatalogueLayout();
   return (
-    <div style={{ paddingInline: pageMargin }}>
+    <div style={{ paddingInline: 'var(--page-margin)' }}>
       <PressableCard
         label={t('catalog.allCategories')}
         onTap={onTap}

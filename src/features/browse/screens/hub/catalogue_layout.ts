@@ -6,7 +6,6 @@ import { TV_RESUME } from '#kit/tv_detail/tv_resume_picture.tsx';
 
 /** For a compact window, a wide one and a television. */
 const LENGTHS = {
-  pageMargin: [16, 64, 0],
   sectionGap: [30, 34, 18],
   sectionTitleSize: [20, 24, 16],
   subtitleSize: [14, 15, 12],

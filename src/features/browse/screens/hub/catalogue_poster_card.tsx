@@ -94,16 +94,16 @@ export function CataloguePosterGrid({
   onVisibleChange?: (first: number, last: number) => void;
 }) {
   const metrics = useCatalogueLayout();
-  const { width } = useLayoutMetrics();
+  const { width, pageEdgePadding } = useLayoutMetrics();
   return (
     <LazyGrid
       {...grid}
-      columns={posterGridColumns(metrics, width - 2 * metrics.pageMargin)}
+      columns={posterGridColumns(metrics, width - 2 * pageEdgePadding)}
       mainSpacing={metrics.tileGap}
       crossSpacing={metrics.tileGap}
       aspectRatio={2 / 3}
       textHeight={metrics.wide ? POSTER_TITLE_HEIGHT : 0}
-      padding={{ horizontal: metrics.pageMargin, top: 12, bottom: bottomPadding }}
+      padding={{ horizontal: pageEdgePadding, top: metrics.wide ? 24 : 12, bottom: bottomPadding }}
       itemCount={count}
       itemBuilder={(index, _, cell) => {
         const entry = entryAt(index);

@@ -6,12 +6,13 @@ import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList, formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
-import { type CatalogueLayoutMetrics, useCatalogueLayout } from './catalogue_layout.ts';
+import { useCatalogueLayout } from './catalogue_layout.ts';
 import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
 import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
 import styles from './hub.module.css';
@@ -22,12 +23,11 @@ const RESUME_TITLE_HEIGHT = 36;
 const MOST_AWAITED = 10;
 
 /** Wide rails leave room for the card that the mouse lifts. */
-const railPadding = ({ wide, pageMargin }: CatalogueLayoutMetrics) => ({
-  start: pageMargin,
-  end: pageMargin,
-  top: wide ? 12 : 0,
-  bottom: wide ? 16 : 0,
-});
+function useRailPadding() {
+  const { wide } = useCatalogueLayout();
+  const { pageEdgePadding } = useLayoutMetrics();
+  return { start: pageEdgePadding, end: pageEdgePadding, top: wide ? 12 : 0, bottom: wide ? 16 : 0 };
+}
 
 interface EntryRailProps {
   entries: readonly HubEntry[];
@@ -36,6 +36,7 @@ interface EntryRailProps {
 
 export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
   const metrics = useCatalogueLayout();
+  const padding = useRailPadding();
   const { posterWidth, posterHeight, cornerRadius, wide } = metrics;
   return (
     <Rail
@@ -43,7 +44,7 @@ export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
       itemWidth={posterWidth}
       itemHeight={posterHeight + (wide ? POSTER_TITLE_HEIGHT : 0)}
       gap={metrics.tileGap}
-      padding={railPadding(metrics)}
+      padding={padding}
     >
       {(entry) => (
         <CataloguePosterCard
@@ -85,23 +86,29 @@ export function CatalogueTop10Rail({
   showPlatformBadge,
 }: EntryRailProps & { accentColour: string; showPlatformBadge: boolean }) {
   const metrics = useCatalogueLayout();
-  const { top10Height, pageMargin } = metrics;
+  const { top10Height } = metrics;
+  const padding = useRailPadding();
   const widthAt = useCallback(
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
   );
-  const padding = { ...railPadding(metrics), start: metrics.wide ? pageMargin : pageMargin / 2 };
   if (entries.length === 0)
     return (
       <AwaitedRail
         gap={metrics.tileGap}
-        padding={{ ...padding, start: pageMargin }}
+        padding={padding}
         itemWidth={metrics.top10PosterWidth}
         itemHeight={top10Height}
       />
     );
   return (
-    <Rail items={entries} itemWidth={widthAt} itemHeight={top10Height} gap={0} padding={padding}>
+    <Rail
+      items={entries}
+      itemWidth={widthAt}
+      itemHeight={top10Height}
+      gap={0}
+      padding={{ ...padding, start: metrics.wide ? padding.start : padding.start / 2 }}
+    >
       {(entry, index) => (
         <div className={styles.ranked} style={{ height: top10Height }}>
           <RankNumeral rank={index + 1} accentColour={accentColour} />
@@ -177,7 +184,7 @@ export function CataloguePlatformRail({
   const metrics = useCatalogueLayout();
   const rail = {
     gap: metrics.wide ? 14 : 10,
-    padding: railPadding(metrics),
+    padding: useRailPadding(),
     itemWidth: metrics.platformCardWidth,
     itemHeight: metrics.platformCardHeight,
   };
@@ -197,6 +204,7 @@ export function CatalogueResumeRail({
   onResume: (item: WatchProgressItem) => void;
 }) {
   const metrics = useCatalogueLayout();
+  const padding = useRailPadding();
   const { resumeCardWidth: width, resumeImageHeight: height, wide } = metrics;
   return (
     <Rail
@@ -204,7 +212,7 @@ export function CatalogueResumeRail({
       itemWidth={width}
       itemHeight={height + RESUME_TITLE_HEIGHT}
       gap={wide ? 16 : 12}
-      padding={railPadding(metrics)}
+      padding={padding}
     >
       {(entry) => <ResumeCard entry={entry} onTap={() => onResume(entry.progress)} />}
     </Rail>

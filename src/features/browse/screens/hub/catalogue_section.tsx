@@ -73,9 +73,9 @@ export function CatalogueSectionHeader({
   onSeeAll,
 }: CatalogueRowHeader & { onSeeAll?: (() => void) | undefined }) {
   const { t } = useTranslation();
-  const { wide, pageMargin, sectionTitleSize, subtitleSize } = useCatalogueLayout();
+  const { wide, sectionTitleSize, subtitleSize } = useCatalogueLayout();
   return (
-    <header className={styles.header} style={{ padding: `0 ${pageMargin}px ${wide ? 4 : 12}px` }}>
+    <header className={styles.header} style={{ padding: `0 var(--page-margin) ${wide ? 4 : 12}px` }}>
       <h2 style={{ fontSize: sectionTitleSize }}>
         {title}
         {platformWord && (

@@ -20,8 +20,9 @@ export function CatalogueCategoriesScreen(props: CataloguePageProps) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const largeName = useRef<HTMLHeadingElement>(null);
-  const { wide, pageMargin } = useCatalogueLayout();
-  const available = useLayoutMetrics().width - 2 * pageMargin;
+  const { wide } = useCatalogueLayout();
+  const { width, pageEdgePadding } = useLayoutMetrics();
+  const available = width - 2 * pageEdgePadding;
   const page = useCategoriesPage(props.kind);
   const { sections, tileCountText } = page;
   const grid = wide

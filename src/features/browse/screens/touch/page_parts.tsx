@@ -9,12 +9,12 @@ export const END_CLEARANCE = 100;
 
 /** The frame of a pushed catalogue page, with a glow of this colour at its top. */
 export function CataloguePage({ glow, children }: { glow?: string; children: ReactNode }) {
-  const { wide, pageMargin, sectionTitleSize } = useCatalogueLayout();
+  const { wide, sectionTitleSize } = useCatalogueLayout();
   return (
     <div
       className={styles.page}
       data-wide={wide || undefined}
-      style={{ '--glow': glow, '--margin': `${pageMargin}px`, '--section-title': `${sectionTitleSize}px` }}
+      style={{ '--glow': glow, '--section-title': `${sectionTitleSize}px` }}
     >
       {children}
     </div>

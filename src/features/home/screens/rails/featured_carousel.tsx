@@ -32,7 +32,6 @@ export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[
   const { isTvDevice } = useKit().device;
   const openFromRail = useOpenFromRail();
   const isStill = useAnimationsDisabled();
-  const edge = useLayoutMetrics().pageEdgePadding * useTvScaleFactor();
   const { box, isNear } = useIsNear();
   const pager = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(0);
@@ -54,7 +53,6 @@ export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[
       ref={pager}
       className={styles.pager}
       data-focused={focused || undefined}
-      style={{ '--edge': `${edge}px` }}
       onScroll={({ currentTarget }) =>
         isTvDevice || setPage(Math.round(currentTarget.scrollLeft / pageStep()))
       }

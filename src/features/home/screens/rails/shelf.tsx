@@ -52,7 +52,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
       aria-label={title}
       className={styles.shelf}
       data-invites={isInvitation || undefined}
-      style={{ '--edge': `${space.padding.start}px`, '--item-height': `${size.height * scale}px` }}
+      style={{ '--item-height': `${size.height * scale}px` }}
     >
       <RailHeader title={title} subtitle={subtitle} stacksSubtitle={stacksSubtitle} leading={leading}>
         {badge && (

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { FilmographyCredit } from '#features/metadata';
-import { PressableCard, Rail } from '#features/posters';
+import { PressableCard, Rail, useRailSpace } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { careerTimeline } from '../../data/credit_lists.ts';
 import { titleWithYear } from '../../data/person_texts.ts';
@@ -23,6 +23,7 @@ export function CareerTimeline({
   const { t } = useTranslation();
   const isMissing = useIsMissing();
   const openCredit = useOpenCredit();
+  const space = useRailSpace({ gap: 0, top: 0, bottom: 0 });
   const entries = careerTimeline(filmography);
   if (entries.length < FEWEST_ENTRIES) return null;
   if (isWide)
@@ -52,7 +53,7 @@ export function CareerTimeline({
   };
   return (
     <PageSection title={t('actorFilmography.careerTimeline')} subtitle={t('actorFilmography.careerSub')}>
-      <Rail items={entries} itemWidth={88} itemHeight={160} gap={0} padding={{ start: 10, end: 10 }}>
+      <Rail items={entries} itemWidth={88} itemHeight={160} {...space}>
         {(credit) => (
           <PressableCard className={styles.step} label={titleWithYear(credit)} onTap={() => open(credit)}>
             <CreditPicture credit={credit} width={76} height={114} radius={8} isDimmed={isMissing(credit)} />

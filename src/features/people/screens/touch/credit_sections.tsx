@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FilmographyCredit, FrequentCollaborator } from '#features/metadata';
-import { PressableCard, Rail, StarRating } from '#features/posters';
+import { PressableCard, Rail, StarRating, useRailSpace } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { formatList } from '#kit/theme/formats.ts';
@@ -18,7 +18,7 @@ import { CreditAvailabilityBadge, ListRow, PageSection } from './page_parts.tsx'
 import { SharedFilmsScreen } from './shared_films_screen.tsx';
 
 /** The space at the top is for a card that lifts under the mouse. */
-const RAIL_PADDING = { start: 16, end: 16, top: 10 };
+const RAIL_SPACE = { gap: 12, top: 10, bottom: 0 };
 /** Two lines of Arabic, which are the tallest. */
 const FILM_TITLE_HEIGHT = 49;
 const NAMED_CREDITS = 2;
@@ -36,16 +36,11 @@ export function BestFilmsRow({
   const { t } = useTranslation();
   const openCredit = useOpenCredit();
   const size = bestFilmSize(isWide);
+  const space = useRailSpace(RAIL_SPACE);
   if (credits.length === 0) return null;
   return (
     <PageSection title={t('actorFilmography.bestMovies')} subtitle={t('actorFilmography.bestMoviesSub')}>
-      <Rail
-        items={credits}
-        itemWidth={size.width}
-        itemHeight={size.height + FILM_TITLE_HEIGHT}
-        gap={12}
-        padding={RAIL_PADDING}
-      >
+      <Rail items={credits} itemWidth={size.width} itemHeight={size.height + FILM_TITLE_HEIGHT} {...space}>
         {(credit) => (
           <PressableCard liftOnHover label={credit.title} onTap={() => openCredit(credit)}>
             <CreditPicture credit={credit} {...size} />
@@ -68,10 +63,11 @@ export function BestFilmsRow({
 export function CharactersRow({ groups }: { groups: readonly CharacterGroup[] }) {
   const { t } = useTranslation();
   const openGroup = useOpenGroup();
+  const space = useRailSpace(RAIL_SPACE);
   if (groups.length < 2) return null;
   return (
     <PageSection title={t('actorFilmography.characters')}>
-      <Rail items={groups} itemWidth={120} itemHeight={180} gap={12} padding={RAIL_PADDING}>
+      <Rail items={groups} itemWidth={120} itemHeight={180} {...space}>
         {(group, index) => (
           <PressableCard liftOnHover label={group.characterName} onTap={() => openGroup(group, index)}>
             <CreditPicture
