@@ -7,7 +7,14 @@ import type { Film } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
 import { type SlicedWork, sortInSteps } from './sliced_work.ts';
-import { filterAndSortEntries, gridEntriesOf, sortFavourites, sortTitles } from './title_orders.ts';
+import {
+  filterAndSortEntries,
+  gridEntriesOf,
+  offeredModes,
+  offeredSorts,
+  sortFavourites,
+  sortTitles,
+} from './title_orders.ts';
 
 type Given = Partial<Film> & { quality?: string };
 const filmsOf = (...rows: Given[]) =>
@@ -115,6 +122,18 @@ it('orders favourites by the ratings on their cards, although the playlist rates
     { item: favourite('listed', 8.7), match: match! },
   ];
   expect(sortFavourites(favourites, 'rating').map(({ item }) => item.title)).toEqual(['listed', 'unlisted']);
+});
+
+it('offers only orders by something that a title has', () => {
+  const ofList = filmsOf({ name: 'Dune (2021)' }, { name: 'Heat' });
+  const withDate = [...ofList, ...filmsOf({ added: '10', rating: 5 })];
+  const sortsOf = (titles: typeof ofList) => offeredSorts(finish(gridEntriesOf(titles, shownNameOf)));
+  expect([ofList, withDate, []].map(sortsOf)).toEqual([
+    ['year', 'az'],
+    ['recent', 'rated', 'year', 'az'],
+    [],
+  ]);
+  expect(offeredModes(ofList, ['rating', 'recent', 'quality'])).toEqual(['recent']);
 });
 
 it('sorts a long list in steps, like the built-in stable sort', () => {

@@ -10,7 +10,7 @@ import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
 import { listedEntry } from '../hub_data/hub_entries.ts';
-import type { CategorySort } from '../screens/hub/hub_records.ts';
+import { CATEGORY_SORTS, type CategorySort } from '../screens/hub/hub_records.ts';
 import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 
 /** The orders of the browsers' grids, each highest first. */
@@ -44,6 +44,10 @@ const SORT_KEYS: Record<SortMode, (title: CatalogueTitle) => number> = {
   quality: (title) => browserQualityRank(primaryQualityLabel(title)),
 };
 
+/** The orders that tell these titles apart: an M3U list has neither dates nor ratings. */
+export const offeredModes = (titles: readonly CatalogueTitle[], modes: readonly SortMode[]) =>
+  modes.filter((mode) => titles.some((title) => SORT_KEYS[mode](title) > 0));
+
 export function* sortTitles(titles: readonly CatalogueTitle[], mode: SortMode): SlicedWork<CatalogueTitle[]> {
   const keyed = yield* mapInSteps(titles, (title) => ({ title, key: SORT_KEYS[mode](title) }));
   const sorted = yield* sortInSteps(keyed, (a, b) => b.key - a.key);
@@ -60,13 +64,16 @@ export interface Favourite {
  * The rating on the card counts before the playlist's, which may be out of 5, and the
  * playlist's date before the release.
  */
-export function sortFavourites(favourites: readonly Favourite[], mode: SortMode) {
-  const keyOf = ({ item, match }: Favourite) =>
-    mode === 'recent'
-      ? secondsOf((match && addedText(match)) || (item.releaseDate ?? ''))
-      : (item.rating ?? match?.rating ?? 0);
-  return favourites.toSorted((a, b) => keyOf(b) - keyOf(a));
-}
+const favouriteKey = ({ item, match }: Favourite, mode: SortMode) =>
+  mode === 'recent'
+    ? secondsOf((match && addedText(match)) || (item.releaseDate ?? ''))
+    : (item.rating ?? match?.rating ?? 0);
+
+export const offeredFavouriteModes = (favourites: readonly Favourite[]) =>
+  (['rating', 'recent'] as const).filter((mode) => favourites.some((one) => favouriteKey(one, mode) > 0));
+
+export const sortFavourites = (favourites: readonly Favourite[], mode: SortMode) =>
+  favourites.toSorted((a, b) => favouriteKey(b, mode) - favouriteKey(a, mode));
 
 /** A title of a category page, with what it is searched and sorted by. */
 export interface GridSortEntry {
@@ -97,6 +104,12 @@ const CATEGORY_KEYS: Record<CategorySort, (entry: GridSortEntry) => number> = {
   year: ({ entry }) => entry.year ?? 0,
   az: () => 0,
 };
+
+/** Only orders by something that a title has, in display order. */
+export const offeredSorts = (entries: readonly GridSortEntry[]) =>
+  CATEGORY_SORTS.map(({ sort }) => sort).filter((sort) =>
+    entries.some((entry) => sort === 'az' || CATEGORY_KEYS[sort](entry) > 0),
+  );
 
 /** Highest first, and titles with the same key by name. */
 export function filterAndSortEntries(entries: readonly GridSortEntry[], sort: CategorySort, text: string) {

@@ -18,14 +18,15 @@ import {
   familyCounts,
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
-import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
-import type { CategoryLink, PlatformPage } from '../../hub_data/hub.ts';
 import {
-  CATEGORY_SORTS,
-  type CatalogueActions,
-  type CategorySort,
-  familyLabels,
-} from '../hub/hub_records.ts';
+  filterAndSortEntries,
+  gridEntriesOf,
+  offeredSorts,
+  titlesOfCategory,
+} from '../../data/title_orders.ts';
+import type { CategoryLink, PlatformPage } from '../../hub_data/hub.ts';
+import { CATEGORY_SORTS, type CatalogueActions, familyLabels } from '../hub/hub_records.ts';
+import { useOrder } from './use_order.ts';
 import { usePortalPaging } from './use_portal_paging.ts';
 
 /* The state of the pages that exist in a touch and in a television layout. */
@@ -144,7 +145,6 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   const { t } = useTranslation();
   const store = useTitleStore(kind);
   const [query, setQuery] = useState('');
-  const [sort, setSort] = useState<CategorySort>('recent');
   const titles = useListedTitles(store, ids);
   const { shownTitles, films } = useBrowse();
   const entries = useSlicedWork(
@@ -157,10 +157,12 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
       [titles, shownTitles, films],
     ),
   );
+  const offered = useMemo(() => offeredSorts(entries ?? []), [entries]);
+  const [sort, setSort] = useOrder(offered);
   const sorted = useSlicedWork(
     useCallback(
       function* () {
-        return entries && (yield* filterAndSortEntries(entries, sort, query));
+        return entries && (yield* filterAndSortEntries(entries, sort ?? 'az', query));
       },
       [entries, sort, query],
     ),
@@ -170,7 +172,7 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
     query,
     setQuery,
     countText: titleCountText(t, titles.length, kind),
-    chips: CATEGORY_SORTS.map(
+    chips: CATEGORY_SORTS.filter((one) => offered.length > 1 && offered.includes(one.sort)).map(
       ({ sort: one, label }): FilterChip => ({
         label: t(label),
         selected: one === sort,
