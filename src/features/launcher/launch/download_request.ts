@@ -8,18 +8,22 @@ import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream, findAgain } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
-/** The download is filed under the film's own id, whichever version is fetched. */
-export async function buildFilmDownloadRequest(
-  context: LaunchContext,
-  request: FilmRequest,
-): Promise<DownloadRequest | null> {
-  const { film, detail } = request;
+export async function buildFilmDownloadRequest(context: LaunchContext, request: FilmRequest) {
   const chosen = await chooseFilm(context, request);
+  const download = await filmDownload(context, request, chosen);
+  if (download) return download;
+  const found = await findAgain(context, chosen);
+  return found && filmDownload(context, { ...request, film: found.film }, found);
+}
+
+/** The download is filed under the film's own id, whichever version is fetched. */
+async function filmDownload(
+  context: LaunchContext,
+  { film, detail }: FilmRequest,
+  chosen: Awaited<ReturnType<typeof chooseFilm>>,
+): Promise<DownloadRequest | null> {
   const file = await fileOf(context, filmStream(context, chosen, detail));
-  if (!file) {
-    const found = await findAgain(context, chosen);
-    return found && buildFilmDownloadRequest(context, { ...request, film: found.film, version: found.item });
-  }
+  if (!file) return null;
   return {
     ...file,
     kind: 'movie',

@@ -30,6 +30,8 @@ interface ChosenFilm {
   readonly item: PlaylistItem;
   /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
   readonly isViewersChoice: boolean;
+  /** It came from `findAgain`. Some portals number their films anew with every answer. */
+  readonly isFoundAgain?: boolean;
 }
 
 const listedItem = ({ playlistId }: LaunchContext, streamId: number) => ({
@@ -128,11 +130,12 @@ export function filmOfEntry(
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
 
-/** A portal that has replaced a film's file lists the film under another number. */
+/** A portal that has replaced a film's file lists the film under another number. It is looked for once. */
 export async function findAgain(
   context: LaunchContext,
-  { film, item }: Pick<ChosenFilm, 'film' | 'item'>,
+  { film, item, isFoundAgain }: Omit<ChosenFilm, 'isViewersChoice'>,
 ): Promise<ChosenFilm | null> {
+  if (isFoundAgain) return null;
   const { films } = context.services;
   const heldId = context.catalogueId(item);
   const id = heldId === null ? null : await films.findAgain(heldId);
@@ -142,6 +145,7 @@ export async function findAgain(
       film: withTmdbId(films.offered(listed, id!), film.tmdbId),
       item: listedItem(context, id!),
       isViewersChoice: true,
+      isFoundAgain: true,
     }
   );
 }
@@ -213,7 +217,7 @@ async function launchOf(
   const streamUrl = await locator.addressOf(playing);
   if (!streamUrl && downloads.other) return playDownload(downloads.other);
   if (!streamUrl) {
-    const found = await findAgain(context, { film, item });
+    const found = await findAgain(context, { ...chosen, film, item });
     const request = { kind: 'film', detail, startPositionMs } as const;
     return found ? launchOf(context, { ...request, film: found.film }, found, saved) : 'noAddress';
   }
