@@ -163,9 +163,9 @@ export class PlaylistMatching {
   }
 
   #add(listed: ListedTitle, { titles, own }: Run) {
+    if (!this.#hasFilmData) return own.add(listed);
     const { looks: _, ...entry } = listed;
-    if (!this.#hasFilmData) own.add(listed);
-    else if (!entry.isAdult) titles.add(entry);
+    if (!entry.isAdult) titles.add(entry);
   }
 }
 
