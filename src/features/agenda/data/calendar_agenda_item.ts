@@ -3,7 +3,7 @@ import { timeOf, wholeNumberOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '#features/metadata';
 import type { CalendarEvent, EventType } from './calendar/calendar_event.ts';
-import { isEventMatched, titleKindOf } from './calendar/event_state.ts';
+import { isEventMatched, titleKindOfEvent } from './calendar/event_state.ts';
 import { firstOfEach } from './event_presentation.ts';
 import type { AgendaSuggestion } from './records.ts';
 
@@ -58,7 +58,7 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
   return {
     id: event.id,
     kind,
-    titleKind: titleKindOf(event),
+    titleKind: titleKindOfEvent(event),
     title: metadata.seriesName ?? event.title.replace(/\s*-\s*S\d+E\d+\s*$/, ''),
     season: metadata.seasonNumber,
     episode: metadata.episodeNumber,

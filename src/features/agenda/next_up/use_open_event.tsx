@@ -4,7 +4,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
-import { titleKindOf } from '../data/calendar/event_state.ts';
+import { titleKindOfEvent } from '../data/calendar/event_state.ts';
 import { listedItemOf } from '../data/calendar/listed_item.ts';
 import { openCalendarMatchPage } from '../match/match_detail_page.tsx';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
@@ -21,7 +21,7 @@ export function useOpenEvent() {
     if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
     else if (eventType !== 'match' && eventType !== 'custom' && tmdbId !== null) {
       void titleLinks.open('title', {
-        kind: titleKindOf(event),
+        kind: titleKindOfEvent(event),
         tmdbId,
         title,
         item: listedItemOf(event, playlists),

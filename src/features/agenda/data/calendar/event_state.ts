@@ -22,7 +22,7 @@ export const isRunning = (event: CalendarEvent, now = Date.now()) =>
 export const isRelease = ({ eventType }: CalendarEvent) => eventType !== 'match' && eventType !== 'custom';
 
 /** Of a release, whether it is a film. */
-export const titleKindOf = ({ eventType, metadata }: CalendarEvent): TitleKind =>
+export const titleKindOfEvent = ({ eventType, metadata }: CalendarEvent): TitleKind =>
   eventType === 'movieRelease' || (eventType === 'starAppearance' && metadata.contentType === 'movie')
     ? 'movie'
     : 'series';

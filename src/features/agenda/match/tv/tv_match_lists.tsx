@@ -164,7 +164,7 @@ function TvLineups({ event, lineups }: { event: SportsEvent; lineups: Lineups })
                   <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
                   {formation && <bdi className={shared.soft}>{formation}</bdi>}
                 </div>
-                <p>{formatLine([...startingXI.map(({ name }) => name)])}</p>
+                <p>{formatLine(startingXI.map(({ name }) => name))}</p>
               </div>
             </TvFocusFrame>
           </TvFocusable>

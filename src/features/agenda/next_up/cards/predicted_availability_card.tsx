@@ -5,7 +5,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import { isEventMatched, titleKindOf } from '../../data/calendar/event_state.ts';
+import { isEventMatched, titleKindOfEvent } from '../../data/calendar/event_state.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
 import { eventPosterUrl } from './event_artwork.tsx';
@@ -19,7 +19,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
   const { artworkUrls } = useMetadata();
   const { eventType, tmdbId, title, metadata } = event;
   const isStar = eventType === 'starAppearance';
-  const isMovie = titleKindOf(event) === 'movie';
+  const isMovie = titleKindOfEvent(event) === 'movie';
   // A series in the playlist says nothing about its new episode, so only films are looked up.
   const isAvailable =
     isEventMatched(event) ||
