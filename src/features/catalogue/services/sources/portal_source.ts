@@ -6,6 +6,7 @@ import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
 import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
+import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import type { CatalogueSource, FindOptions, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
@@ -69,7 +70,7 @@ export class PortalSource implements CatalogueSource {
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
     const latest = await this.client.newestTitles(kind, (id) =>
-      hiddenCategories.anyCategoryHidden(kind === 'movie' ? 'movies' : 'series', id),
+      hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[kind], id),
     );
     if (!isWanted()) return null;
     pager.beginRefresh();
