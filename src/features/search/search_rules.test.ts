@@ -41,6 +41,10 @@ it.each([
   ['lalaland', 'La La Land'],
   ['les 3 mousquetaires', 'Les Trois Mousquetaires'],
   ['runner bla', 'Blade Runner'],
+  ['breaking bad s02', 'Breaking Bad'],
+  ['breaking bad season 2', 'Breaking Bad'],
+  ['dark staffel 2 folge 3', 'Dark'],
+  ['season', 'Open Season'],
 ])('finds with "%s" the name "%s"', (query, name) =>
   expect(scoreLabelMatch(readQuery(query), searchLabel(name))).toBeGreaterThan(0),
 );
@@ -61,6 +65,7 @@ it('also finds what only the provider says, and ranks whole titles first', () =>
 it.each([
   ['dune 2', 'Dune : Deuxième partie', 'Dune (2021)'],
   ['gladiator 2', 'Gladiator II (2024)', 'Gladiator (2000)'],
+  ['naruto s02', 'Naruto S02', 'Naruto'],
 ])('ranks for "%s" the name "%s" above "%s"', (query, first, second) => {
   const [best, other] = [first, second].map((name) => scoreLabelMatch(readQuery(query), searchLabel(name)));
   expect(other).toBeGreaterThan(0);

@@ -1,6 +1,7 @@
 import { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { type SearchQuery, scoreLabelMatch, searchLabel } from './search_text.ts';
 
@@ -26,6 +27,12 @@ export const NO_RESULTS: LocalSearchResults = { movies: [], series: [], channels
 
 export const hitCount = ({ movies, series, channels }: LocalSearchResults) =>
   movies.length + series.length + channels.length;
+
+/** "Seven" also finds channels called "24/7", which nobody means by it. */
+export const isNamedByChannels = ({ channels }: LocalSearchResults, text: string) => {
+  const query = comparableWords(text);
+  return channels.some(({ names }) => names.some((name) => hasWords(comparableWords(name), query)));
+};
 
 /** `others` are names that the playlist does not have. */
 export function titleHit(item: CatalogueTitle, others: readonly string[] = []): SmartSearchItem {

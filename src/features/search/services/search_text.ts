@@ -32,8 +32,14 @@ for (const word of ['deuxieme', 'dos', 'dois']) SAME_NUMBER.set(word, ['2']);
 
 /** "Dune part two" finds "Dune 2", and "Tom and Jerry" finds "Tom & Jerry". */
 const OPTIONAL = new Set(
-  'and et the a an of le la les l de du des el los part partie parte chapter chapitre vol volume'.split(' '),
+  (
+    'and et the a an of le la les l de du des el los part partie parte chapter chapitre vol volume ' +
+    'episode episodes episodio capitulo folge puntata'
+  ).split(' '),
 );
+/** A series is listed without the season that the viewer has in mind: "Breaking Bad S02", "Dark Staffel 2". */
+const SEASON =
+  /(?<!\S)(?:s\d{1,2}(?: ?e\d{1,3})?|(?:season|saison|temporada|staffel|stagione|seizoen|sezon|сезон|الموسم)(?: \d{1,2}(?: (?:episode|episodio|capitulo|folge|puntata) \d{1,3})?)?)(?!\S)/gu;
 
 /** "Anatomie d'une chute" is not what "dune" means. */
 const IS_FRENCH_PAIR = /^(?:[cdjlmnst]|qu)['’]\p{L}{1,3}$/iu;
@@ -88,7 +94,10 @@ export interface SearchQuery {
 export function readQuery(text: string): SearchQuery {
   const phrase = wordsOf(text);
   const all = phrase.split(' ').filter(Boolean);
-  const needed = all.filter((word) => !OPTIONAL.has(word));
+  const needed = phrase
+    .replace(SEASON, ' ')
+    .split(' ')
+    .filter((word) => word && !OPTIONAL.has(word));
   // The longest word excludes most labels.
   return { phrase, words: (needed.length > 0 ? needed : all).sort((a, b) => b.length - a.length) };
 }

@@ -11,7 +11,13 @@ import {
   searchOtherNames,
   type TmdbHit,
 } from '../services/other_names.ts';
-import { beginsNameOfHit, hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
+import {
+  beginsNameOfHit,
+  hitCount,
+  isNamedByChannels,
+  type LocalSearchResults,
+  NO_RESULTS,
+} from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
 import {
   NO_ANSWER,
@@ -63,6 +69,9 @@ const NOTHING = {
   answer: NO_ANSWER,
   programmes: [],
 };
+
+const isInPlaylist = (results: LocalSearchResults, text: string) =>
+  results.movies.length + results.series.length > 0 || isNamedByChannels(results, text);
 
 /** Whether the offer to ask the mood roulette leads the results. */
 export function shouldAskMoodFirst({ text, phase, results, answer, awaited, hasFailed }: SearchState) {
@@ -159,7 +168,7 @@ export class SearchSession extends ChangeNotifier {
     await waitAtMost(OTHER_NAMES_MS, named, undefined);
     if (signal.aborted) return;
     this.#show({ phase: 'settled' });
-    if (hitCount(this.#state.results) === 0) this.#searchAgain();
+    if (!isInPlaylist(this.#state.results, query)) this.#searchAgain();
   }
 
   /** What the playlist calls otherwise. Without a network the device's own hits stay alone. */
@@ -204,12 +213,15 @@ export class SearchSession extends ChangeNotifier {
     const { searchIndex } = this.parts;
     const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : this.#searchPlaylist(text);
-    const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
+    const isFound =
+      isInPlaylist(results, text) || answer.actors.length + programmes.length > 0 || answer.liveEvents;
     const isInVain = phase === 'settled' && !awaited && !isFound && answer.intent !== 'wish';
     const similar = isInVain ? searchIndex.findSimilarNames(text) : null;
     const hasOnlySimilar = similar !== null && hitCount(similar) > 0;
     this.#show({
-      results: hasOnlySimilar ? similar : results,
+      results: hasOnlySimilar
+        ? { ...similar, ...(results.channels.length > 0 && { channels: results.channels }) }
+        : results,
       hasOnlySimilar,
       awaited,
     });

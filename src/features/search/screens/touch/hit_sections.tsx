@@ -77,7 +77,8 @@ function SearchPosterTile({
       <span className={styles.poster} style={{ width }}>
         <TitlePicture title={shown} frame="upright" width={width} height={width && 1.5 * width} />
       </span>
-      <p dir="auto">{shown.name}</p>
+      {/* A narrow tile breaks "Dune (1984)" before its bracket. */}
+      <p dir="auto">{shown.name.replace('\u00a0(', ' (')}</p>
       <HitFact item={item} name={shown.name} />
     </div>
   );
