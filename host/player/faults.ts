@@ -95,7 +95,7 @@ export class Faults {
     return this.#log.since(this.#start).some(({ text }) => BROKEN_OFF.test(text));
   }
 
-  /** That of the last refusal, if it was among the last lines. */
+  /** The HTTP status of the last refusal, if it is among the last lines of the log. */
   get status() {
     const network = this.#networkLines.slice(-LINES_KEPT).map(({ text }) => text);
     const statuses = [...network, ...this.#ownLines].map((line) => STATUS.exec(line)?.[1]);

@@ -13,13 +13,11 @@ import { PartialFile } from './partial_file.ts';
 
 /** With the doubling delay, they last two minutes: enough for a router or a provider to restart. */
 const REPEATS = 7;
-/**
- * The seconds between two questions while another device watches. Whoever is let in once may have met somebody
- * who is changing channels, so it takes a second time.
- */
+/** While another device watches, the provider is asked this often whether there is a free connection. */
 const ASK_AGAIN_SECONDS = 60;
+/** The download begins this much later, because that device may only have been changing channels. */
 const ASK_TWICE_SECONDS = 30;
-/** From the second round on, because a few providers count the first question itself for up to a minute. */
+/** The same from the second time on. A few providers count the question itself as a viewer for up to a minute. */
 const ASK_TWICE_LATER_SECONDS = 90;
 const REPORT_EVERY_MS = 400;
 /** After these, what has arrived is of no use. */

@@ -35,8 +35,8 @@ export interface Progress {
   tmdb_id?: Maybe<Int>;
   category_id?: Maybe<string>;
   /**
-   * Of an episode: whether "Continue watching" shows its series, which the newest entry decides. If the viewer
-   * took the series off the list, this is the last episode that was known then.
+   * On the newest entry of a series: whether "Continue watching" shows the series. If the viewer has taken it
+   * off the list, this is the last episode that was known then.
    */
   card?: Maybe<'open' | { season: Int; episode: Int }>;
   updated_at: DateTime;

@@ -106,7 +106,7 @@ export default {
   },
 } satisfies Builders<StartServices>;
 
-/** The home is made of them. */
+/** Then the home is loaded again, because the backend makes it of these titles. */
 async function sendHighlights({ portalHighlights, homeFeed }: Services) {
   if (await portalHighlights.send()) await homeFeed.renew();
 }

@@ -69,7 +69,7 @@ export class SentRows {
     return isInSameCategory && !this.#hasComeSince(this.#refreshedAt, held.id);
   }
 
-  /** The categories without those that have come whole since, and without that row. */
+  /** Leaves out the categories that have since arrived in full, but without that row. */
   stillIn(id: number, categoryIds: readonly string[]) {
     return categoryIds.filter((categoryId) => {
       const category = this.#categories.get(categoryId);

@@ -48,7 +48,7 @@ export class HiddenItems {
       const version = versions[at]!;
       return idOfVersion(version) === ownId || !this.#hidesAll(categoryIdsOfVersion(title, version));
     });
-    // All versions of a title that the viewer opens although it is hidden.
+    // A title that is hidden as a whole can still be opened, for example from the history, with all versions.
     if (places.length === 0 || places.length === versions.length) return title;
     return {
       ...title,

@@ -5,8 +5,8 @@ import type { AvailabilityQuery } from './catalogue_matcher.ts';
 
 /**
  * Whether the active playlist has a title, or is known to lack it. Both are false while nobody can tell. With
- * `triesAllNames` a title counts as missing only after its names in other languages have been looked for, too. That costs
- * requests, so it is for the few titles that a screen shows large.
+ * `triesAllNames` a title counts as missing only after its names in other languages have been looked for, too.
+ * That costs requests, so it is for the few titles that a screen shows large.
  */
 export function useAvailability(title: AvailabilityQuery, { triesAllNames = false } = {}) {
   const matcher = useCatalogueMatcher();

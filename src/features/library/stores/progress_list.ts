@@ -75,8 +75,8 @@ export function mergeResponse(
 export type LastEpisodeOf = (entries: readonly WatchProgressItem[]) => EpisodeNumber;
 
 /**
- * Notes in the place of a backend that does not which series have a card: those that were watched since, but
- * not one whose last unfinished episode has been removed on another device.
+ * For backends that do not note which series have a card. A series gets its card when one of its episodes has
+ * been watched since, and loses it when another device has removed its last unfinished episode.
  */
 function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf: LastEpisodeOf) {
   if (known.items.length === 0) return merged;

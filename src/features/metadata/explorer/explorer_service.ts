@@ -166,7 +166,8 @@ export class ExplorerService {
   }
 
   /**
-   * The last feed that was kept for the viewer, without its live parts. With `acceptExpired` it may be in another language.
+   * The last feed that was kept for the viewer, without its live parts. With `acceptExpired` it may be in
+   * another language.
    */
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });

@@ -88,6 +88,7 @@ export class ChannelSwitch implements PlayerPart {
     this.#failedAddresses.add(this.page.address);
     const isRefused = meaning === 'refused' || meaning === 'missing';
     if (isRefused && this.#openOtherFormat(channel)) return true;
+    // It mostly concerns the whole subscription, so the other streams would be refused as well.
     if (refusal?.status === 403) return this.#giveUp();
 
     this.#failedIds.add(liveStreamId);

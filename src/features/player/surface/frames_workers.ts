@@ -26,7 +26,7 @@ function start(): DrawnCanvas {
 }
 
 let lastTurn = 0;
-/** Counted, because a clock can be set back, and each window's stands still for another part of a sleep. */
+/** Returns a higher number with each call. The time would not do, because clocks can be set back. */
 export const nextTurn = () => ++lastTurn;
 
 /**
