@@ -55,21 +55,16 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
     const found = readPastedText(text);
     if (!found) return false;
     const { link, login, macAddress } = found;
+    const foundType = macAddress ? 'macPortal' : login ? 'xtream' : 'm3u';
     // An address alone may be that of a portal.
-    const type = macAddress
-      ? 'macPortal'
-      : login
-        ? 'xtream'
-        : draft.type === 'macPortal'
-          ? draft.type
-          : 'm3u';
+    const type = foundType === 'm3u' && draft.type === 'macPortal' ? draft.type : foundType;
     change({
       ...changesForType(type),
       link: login?.baseUrl ?? link,
       ...(login && { username: login.username, password: login.password }),
       ...(macAddress && { macAddress }),
     });
-    setInfo(macAddress || login ? FOUND[type] : FOUND.m3u);
+    setInfo(FOUND[foundType]);
     report?.('paste', type);
     return true;
   };
