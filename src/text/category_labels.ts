@@ -12,6 +12,7 @@ import {
 import { languageRank } from './language_rank.ts';
 import { CLEAR_CODES, isCountryOrLanguage, marksOf } from './name_marks.ts';
 import { plainCapitals, unifyDividers } from './plain_letters.ts';
+import { rememberWords } from './remembered_words.ts';
 import { tidyName } from './tidy_name.ts';
 
 /**
@@ -215,7 +216,7 @@ const SPELLINGS_IN_CAPITALS = patternsOf(ABBREVIATIONS.map((word) => word.toUppe
 const CODE_IN_BRACKETS = /(?<=[([])\p{L}{2,4}(?=[)\]])/gu;
 
 /** Null when the part says nothing. Only what is written in capitals is lowered: "New York Stories" stays as it is. */
-function prettyPart(part: string) {
+const prettyPart = rememberWords((part: string) => {
   const name = tidyName(part.replace(/(?<!\s)\s*(?<!!)!+\s*$/, ''))?.replace(/^[([]([^()[\]]*)[)\]]$/, '$1');
   if (!name) return null;
   if (isCountryOrLanguage(name) || /^[A-Z]{2}$/.test(name)) return name;
@@ -231,4 +232,4 @@ function prettyPart(part: string) {
   return text.replace(CODE_IN_BRACKETS, (word) =>
     CLEAR_CODES.has(word.toUpperCase()) ? word.toUpperCase() : word,
   );
-}
+});

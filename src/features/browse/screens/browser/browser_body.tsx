@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMergedCopies } from '#features/catalogue';
 import { titleCountText } from '#features/posters';
@@ -33,7 +34,8 @@ export function BrowserBody(props: BodyProps) {
   // A category may turn out to be empty when the viewer opens it.
   const categories = visible.filter(({ id }) => !filled || filled.has(id) || id === tab);
   const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
-  const labelOf = labelCategories(store.categories);
+  const all = useNotifier(store, (p) => p.categories);
+  const labelOf = useMemo(() => labelCategories(all), [all]);
   const categoryTabs = categories.map((category) => ({
     id: category.id,
     label: labelOf(category),
