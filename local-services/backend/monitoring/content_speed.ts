@@ -118,8 +118,7 @@ async function readArrivals(playlist: Playlist): Promise<FindArrival> {
   const earliest = (Date.now() - 2 * RECENT_DAYS * DAY_MS) / 1000;
   try {
     for await (const titles of new XtreamServer(playlist).titlesOf('movie'))
-      for (const title of titles)
-        if (!title.isAdult && (title.added ?? 0) > earliest) recent.add(title);
+      for (const title of titles) if (!title.isAdult && (title.added ?? 0) > earliest) recent.add(title);
   } catch {
     throw new Refused(502, 'The provider did not send its films', { code: 'PROVIDER_REFUSES_SERVER' });
   }
