@@ -66,13 +66,14 @@ export function ButtonNames() {
   );
 }
 
-/** Returns null for an element that says its name itself, or is gone. */
+/** Returns null for a button that says its name itself, and for what is gone. */
 function nameOf(element: HTMLElement | SVGElement): ShownName | null {
-  const text = element.dataset.tip ?? element.getAttribute('aria-label')!;
+  const { tip } = element.dataset;
+  const text = tip ?? element.getAttribute('aria-label')!;
   // biome-ignore lint/performance/useDomNodeTextContent: text that is hidden by its style does not count
   const shown = 'innerText' in element ? element.innerText.trim() : '';
   const { left, right, top, bottom, height } = element.getBoundingClientRect();
-  if (!height || height > MOST_HEIGHT || shown.length > MOST_SIGNS || shown === text) return null;
+  if (!height || height > MOST_HEIGHT || shown === text || (!tip && shown.length > MOST_SIGNS)) return null;
   const middle = (left + right) / 2;
   return {
     text,

@@ -65,12 +65,13 @@ export function TvGuideGrid(props: ShownTvChannels) {
     const isReplay = isReplayable(liveTv, channel!.streamId, programme, present);
     onPlay(channel!, (isReplay && programme) || undefined);
   };
+  const present = (now - window.start) / MINUTE_MS;
   const isNowShown = window.start <= now && now <= window.end;
   const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));
   return (
     <div className={styles.guide}>
       <TvGuideHeader channel={described} time={time} now={now} />
-      <div className={styles.area}>
+      <div className={styles.area} style={isNowShown ? { '--now': present } : undefined}>
         <div className={styles.ruler}>
           {marks.map((mark) => (
             <time key={mark} style={at((mark - window.start) / MINUTE_MS)}>
@@ -113,7 +114,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
           )}
         </div>
         {isNowShown && (
-          <div className={styles.now} style={at((now - window.start) / MINUTE_MS)}>
+          <div className={styles.now}>
             <TvTag
               text={formatClock(new Date(now))}
               textColour="#fff"
