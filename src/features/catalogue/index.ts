@@ -11,6 +11,7 @@ export {
   isBefore,
   keyOfNumber,
 } from './details/episode_order.ts';
+export { episodePlot } from './details/episode_plot.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';

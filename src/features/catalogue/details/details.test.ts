@@ -4,6 +4,7 @@ import type { Preferences } from '#platform/platform.ts';
 import { filmDetailFromJson, filmDetailFromXtreamInfo } from '#provider/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { parseXtreamSeriesInfo } from '#provider/xtream/series_info.ts';
+import { episodePlot } from './episode_plot.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { mergeFilmDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
@@ -111,6 +112,16 @@ describe('the memory of episodes', () => {
     next.rememberEpisodeSeries('home', 5000, 7);
     expect([4000, 1].map((id) => next.seriesOfEpisode('home', id))).toEqual([null, 7]);
   });
+});
+
+it.each([
+  [2, 'El mar.', ['The sea.', 'The land.'], 'The land.'],
+  [3, 'La tierra.', ['The sea.', 'The land.'], 'La tierra.'], // seasons are divided differently
+  [3, ' ', ['The sea.', 'The land.'], 'The land.'],
+  [2, 'La tierra.', null, 'La tierra.'],
+])('of %i episodes, describes the second one, "%s", with %j as "%s"', (count, plot, texts, expected) => {
+  const known = texts ? new Map(texts.map((text, at) => [at + 1, text])) : undefined;
+  expect(episodePlot({ episodeNum: 2, plot }, Array(count), known)).toBe(expected);
 });
 
 it('ranks sources by what their quality says', () => {

@@ -1,6 +1,7 @@
+import { episodePlot } from '#features/catalogue';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
-/** Shows the plot of the playing episode, and fetches it from TMDB when the provider has none. */
+/** Shows the plot of the playing episode, from the provider until TMDB has answered. */
 export class EpisodePlots {
   /** Plots by season, then by episode number. A season that is being fetched has an empty map. */
   readonly #seasons = new Map<number, ReadonlyMap<number, string>>();
@@ -8,11 +9,11 @@ export class EpisodePlots {
   constructor(private readonly page: PlayerScreenState) {}
 
   update() {
-    const { episode } = this.page.view;
+    const { episode, seasonCursor } = this.page.view;
     if (!episode) return;
-    const plot = episode.plot?.trim() || this.#seasons.get(episode.season)?.get(episode.episodeNum) || null;
-    this.page.show({ plot });
-    if (!plot) void this.#fetch(episode.season);
+    const listed = seasonCursor?.episodes ?? [episode];
+    this.page.show({ plot: episodePlot(episode, listed, this.#seasons.get(episode.season)) });
+    void this.#fetch(episode.season);
   }
 
   async #fetch(season: number) {

@@ -233,7 +233,7 @@ it('describes the episodes of a list that only names them', async () => {
   const listed = services.series.items.find(({ name }) => name === title.names.fr)!;
   await act(async () => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
   const second = await screen.findByRole('button', { name: /^Episode 2\b/ }, PATIENT);
-  await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);
+  await within(second).findByText(overviewOf(title, 'en', 22), {}, PATIENT);
 });
 
 it('completes the page of a film that is only named, when film data comes late', async () => {
