@@ -161,7 +161,13 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     pictureFolder:
       process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../../../pictures') : undefined,
     // Browser tests read its lists again and again, and are as good with the usual few films and series.
-    provider: { entries: process.env.NODE_ENV === 'test' ? undefined : 6000 },
+    provider:
+      process.env.NODE_ENV === 'test'
+        ? {}
+        : {
+            entries: 6000,
+            language: new Intl.Locale(Intl.DateTimeFormat().resolvedOptions().locale).language,
+          },
     // In browser tests a background check would use up the bad weather that is meant for the page.
     playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : HOUR_MS,
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,

@@ -27,6 +27,8 @@ export interface ProviderOptions {
   entries?: number | undefined;
   /** Lists these films and channels instead of invented ones. */
   names?: ListedNames;
+  /** Its channels come first: "en". French by default. */
+  language?: string | undefined;
   zone?: string;
   /** Speeds channels up by this factor. */
   pace?: number;
@@ -43,7 +45,12 @@ export async function startProvider(options: ProviderOptions = {}) {
     hasOneTokenPerBox: false,
   };
   const parts: ProviderParts = {
-    catalogue: new Catalogue(options.entries ?? 6000, options.entries ?? 1500, options.names),
+    catalogue: new Catalogue(
+      options.entries ?? 6000,
+      options.entries ?? 1500,
+      options.names,
+      options.language,
+    ),
     viewers: new Viewers(),
     clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
     studio: new Studio(),

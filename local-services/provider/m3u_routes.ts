@@ -15,8 +15,12 @@ interface Line {
   address: string;
 }
 
+/** The order of the categories does not matter here. */
 const names = new Map(
-  [...liveCategories, ...filmCategories, ...seriesCategories].map(({ id, name }: Category) => [id, name]),
+  [...liveCategories('fr'), ...filmCategories, ...seriesCategories].map(({ id, name }: Category) => [
+    id,
+    name,
+  ]),
 );
 const groupOf = (categoryId: number) => names.get(categoryId) ?? '';
 

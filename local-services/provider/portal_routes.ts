@@ -5,7 +5,7 @@ import { airedSeasons } from '../world.ts';
 import { listText, streamText } from './answers.ts';
 import { addedAt, changedAt } from './catalogue/catalogue.ts';
 import { ADULT_FILMS, type Category, MORE_ADULT_FILMS, seriesCategories } from './catalogue/categories.ts';
-import { ADULT_CHANNELS, liveCategories } from './catalogue/live.ts';
+import { ADULT_CHANNELS } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
 import type { Media } from './media_routes.ts';
@@ -85,7 +85,7 @@ export class Portal {
     const { filmsHoldSeries } = this.#parts.troubles;
     switch (`${type} ${action}`) {
       case 'itv get_genres':
-        return context.json({ js: genres(liveCategories) });
+        return context.json({ js: genres(this.#parts.catalogue.liveCategories) });
       case 'vod get_categories':
         return context.json({
           js: genres([...this.#parts.catalogue.filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),

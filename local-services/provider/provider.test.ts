@@ -48,6 +48,27 @@ it('lists real films in two languages, without ids of a film database', async ()
   expect((await readM3u()).map(({ name }) => name)).toEqual(expect.arrayContaining(['TF1 HD', ...names]));
 });
 
+it.each([
+  ['en', '|UK| ENTERTAINMENT'],
+  ['sv', '|UK| ENTERTAINMENT'],
+])(
+  'begins with channels in the language of the machine (%s), under the same ids',
+  async (language, first) => {
+    const idOf = (row: { category_id: string; category_name: string }) => [
+      row.category_id,
+      row.category_name,
+    ];
+    const usual = (await ask('get_live_categories')).map(idOf);
+    await provider.close();
+    provider = await startProvider({ entries: 600, language });
+    const categories = (await ask('get_live_categories')).map(idOf);
+    expect(categories[0][1]).toBe(first);
+    expect(categories.toSorted()).toEqual(usual.toSorted());
+    const [, channel] = await ask('get_live_streams');
+    expect(channel.category_id).toBe(categories[0][0]);
+  },
+);
+
 describe('the three interfaces', () => {
   it('list the same channels and films', async () => {
     const box = await openBox();

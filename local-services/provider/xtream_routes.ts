@@ -16,7 +16,7 @@ import { streamList } from './answers.ts';
 import { addedAt, changedAt, episodeAddedAt } from './catalogue/catalogue.ts';
 import { type Category, seriesCategories } from './catalogue/categories.ts';
 import type { FilmStream } from './catalogue/films.ts';
-import { type LiveStream, liveCategories } from './catalogue/live.ts';
+import type { LiveStream } from './catalogue/live.ts';
 import type { Quality } from './catalogue/marks.ts';
 import { type Episode, episodesOf, type SeriesEntry } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
@@ -93,7 +93,7 @@ class XtreamActions {
     const category = asked.category_id ? Number(asked.category_id) : undefined;
     switch (action) {
       case 'get_live_categories':
-        return context.json(liveCategories.map(categoryRow));
+        return context.json(catalogue.liveCategories.map(categoryRow));
       case 'get_vod_categories':
         return context.json(catalogue.filmCategories.map(categoryRow));
       case 'get_series_categories':

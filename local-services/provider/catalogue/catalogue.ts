@@ -2,7 +2,7 @@ import { airedSeasons, episodeDate, type Title } from '../../world.ts';
 import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
 import { type ListedNames, listedSeries, namedChannel, namedFilm } from './listed_names.ts';
-import { bestStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
+import { bestStreamOf, type LiveStream, liveCategories, liveStream, liveStreams } from './live.ts';
 import {
   type Episode,
   episodeAt,
@@ -32,15 +32,17 @@ export class Catalogue {
   readonly #films: number;
   readonly #series: number;
   readonly #names: ListedNames | undefined;
+  readonly #language: string;
   #shift = 0;
   #hasMoreCategories = false;
 
   /**
    * `entries` is the approximate number of streams in the M3U list. With `titleEntries` it
-   * has fewer films and series.
+   * has fewer films and series. Channels in `language` come first.
    */
-  constructor(entries: number, titleEntries = entries, names?: ListedNames) {
+  constructor(entries: number, titleEntries = entries, names?: ListedNames, language = 'fr') {
     this.#names = names;
+    this.#language = language;
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
     this.#films = Math.round((titleEntries * FILM_SHARE) / RELEASED_SHARE);
     this.#series = Math.round(
@@ -56,6 +58,10 @@ export class Catalogue {
   /** Adds a category that means the same as an older one, whose films partly move there. */
   addCategory() {
     this.#hasMoreCategories = true;
+  }
+
+  get liveCategories() {
+    return liveCategories(this.#language);
   }
 
   get filmCategories() {
@@ -78,7 +84,8 @@ export class Catalogue {
   }
 
   *live(categoryId?: number) {
-    for (const stream of liveStreams(this.#channels, categoryId)) yield this.#withName(stream);
+    for (const stream of liveStreams(this.#channels, this.#language, categoryId))
+      yield this.#withName(stream);
   }
   *films() {
     if (this.#names) for (const number of this.#names.films.keys()) yield namedFilm(this.#names, number)!;
@@ -92,13 +99,14 @@ export class Catalogue {
   }
 
   liveId = (stream: LiveStream) => this.#shift + stream.number;
-  channelId = (index: number) => (index < this.#channels ? this.#shift + bestStreamOf(index) : null);
+  channelId = (index: number) =>
+    index < this.#channels ? this.#shift + bestStreamOf(index, this.#language) : null;
   filmId = (stream: FilmStream) => this.#shift + FIRST_FILM_ID + stream.number;
   seriesId = (entry: { number: number }) => this.#shift + entry.number + 1;
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
 
   liveById(id: number) {
-    const stream = liveStream(this.#channels, id - this.#shift);
+    const stream = liveStream(this.#channels, this.#language, id - this.#shift);
     return stream && this.#withName(stream);
   }
   filmById(id: number) {

@@ -12,7 +12,7 @@ export interface LiveStream {
   archiveDays: number;
   guideId: string | null;
   /**
-   * The first country's channels fill a new viewer's first screen, so they have none of the deliberate flaws.
+   * The first listed country's channels fill a new viewer's first screen, so they have none of the deliberate flaws.
    */
   isTidy: boolean;
   /** Null for a section heading, which only looks like a channel. */
@@ -34,22 +34,37 @@ for (let station = 0; ; station++) {
   countries.push(first);
 }
 
-const categories: Category[] = countries.flatMap(({ country, language }, at) =>
-  THEMES.map((theme, place) => ({
-    id: at * THEMES.length + place + 1,
-    name: COUNTRY_MARKS[country]!.mark + THEME_WORDS[language]![theme],
-  })),
-);
-export const liveCategories: Category[] = [...categories, { id: ADULT_CHANNELS, name: 'XXX | ADULTS 18+' }];
+const CATEGORIES = countries.length * THEMES.length;
+
+/** Those of the given language come first, or of English if no country speaks it. */
+export function liveCategories(language: string): Category[] {
+  const first = countries[firstCountry(language)]!.language;
+  const inOrder = [...countries.entries()].sort(
+    ([, one], [, other]) => Number(other.language === first) - Number(one.language === first),
+  );
+  const categories = inOrder.flatMap(([at, { country, language }]) =>
+    THEMES.map((theme, place) => ({
+      id: at * THEMES.length + place + 1,
+      name: COUNTRY_MARKS[country]!.mark + THEME_WORDS[language]![theme],
+    })),
+  );
+  return [...categories, { id: ADULT_CHANNELS, name: 'XXX | ADULTS 18+' }];
+}
+
+function firstCountry(language: string): number {
+  const found = countries.findIndex((country) => country.language === language);
+  return found < 0 ? firstCountry('en') : found;
+}
 
 /** Yields the streams ordered by category, as real providers do. */
-export function* liveStreams(channels: number, categoryId?: number): Generator<LiveStream> {
-  const step = countries.length * THEMES.length;
-  for (const { id } of categories) {
+export function* liveStreams(channels: number, language: string, categoryId?: number): Generator<LiveStream> {
+  const first = firstCountry(language);
+  for (const { id } of liveCategories(language)) {
+    if (id === ADULT_CHANNELS) continue;
     if (categoryId !== undefined && id !== categoryId) continue;
     if (id <= channels) yield head(id);
-    for (let index = id - 1; index < channels; index += step) {
-      for (let version = 0; version < VERSIONS; version++) yield stream(index, version);
+    for (let index = id - 1; index < channels; index += CATEGORIES) {
+      for (let version = 0; version < VERSIONS; version++) yield stream(index, version, first);
     }
   }
   if (categoryId !== undefined && categoryId !== ADULT_CHANNELS) return;
@@ -57,26 +72,27 @@ export function* liveStreams(channels: number, categoryId?: number): Generator<L
 }
 
 /** The number of a channel's best stream, by which clients list the channel. */
-export function bestStreamOf(channelIndex: number) {
-  const extra = stream(channelIndex, VERSIONS - 1);
-  return (extra.quality === '4K' ? extra : stream(channelIndex, 0)).number;
+export function bestStreamOf(channelIndex: number, language: string) {
+  const first = firstCountry(language);
+  const extra = stream(channelIndex, VERSIONS - 1, first);
+  return (extra.quality === '4K' ? extra : stream(channelIndex, 0, first)).number;
 }
 
 /** `number` starts at 1. */
-export function liveStream(channels: number, number: number): LiveStream | null {
+export function liveStream(channels: number, language: string, number: number): LiveStream | null {
   if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_STREAMS) return adult(number);
-  const isHead = number > FIRST_HEAD && number <= FIRST_HEAD + Math.min(channels, categories.length);
+  const isHead = number > FIRST_HEAD && number <= FIRST_HEAD + Math.min(channels, CATEGORIES);
   if (isHead) return head(number - FIRST_HEAD);
   const [index, version] = [Math.floor((number - 1) / VERSIONS), (number - 1) % VERSIONS];
-  return index >= 0 && index < channels ? stream(index, version) : null;
+  return index >= 0 && index < channels ? stream(index, version, firstCountry(language)) : null;
 }
 
-function stream(index: number, version: number): LiveStream {
+function stream(index: number, version: number, first: number): LiveStream {
   const about = channel(index);
   const station = Math.floor(index / THEMES.length);
-  const isTidy = station % countries.length === 0;
+  const isTidy = station % countries.length === first;
   // The even forms use ordinary quality labels and mixed case.
-  const form = isTidy ? (station === 0 ? 2 : 0) : pick(4, station, 50);
+  const form = isTidy ? (station === first ? 2 : 0) : pick(4, station, 50);
   const isExtra = version === 3;
   const quality = (['FHD', 'HD', 'SD'] as const)[version] ?? (form < 2 ? '4K' : 'HD');
   const name = form % 2 ? about.name.toUpperCase() : about.name;
@@ -87,7 +103,7 @@ function stream(index: number, version: number): LiveStream {
   return {
     number: index * VERSIONS + version + 1,
     name: `${mark}${blanks}${name}${LIVE_QUALITY_MARKS[quality][form]}${extra}${blanks}`,
-    categoryId: (index % (countries.length * THEMES.length)) + 1,
+    categoryId: (index % CATEGORIES) + 1,
     quality,
     isAdult: false,
     archiveDays: version < 2 && pick(3, index, 53) > 0 ? ARCHIVE_DAYS : 0,
