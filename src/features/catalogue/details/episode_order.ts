@@ -9,7 +9,8 @@ export const isBefore = (one: EpisodeNumber, other: EpisodeNumber) =>
 /** The same for two episodes of one number. Some providers number by date. */
 export const keyOfNumber = ({ season, episodeNum }: EpisodeNumber) => season * 1e9 + episodeNum;
 
-export const episodesOf = ({ episodesBySeason }: Episodes) => [...episodesBySeason.values()].flat();
+export const episodesOf = (detail: Episodes | null | undefined) =>
+  [...(detail?.episodesBySeason.values() ?? [])].flat();
 
 /** The episodes of the first version, and those that only the others have. */
 export function episodesInOrder<Episode extends EpisodeNumber>(versions: readonly (readonly Episode[])[]) {

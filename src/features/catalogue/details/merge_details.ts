@@ -1,5 +1,6 @@
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import { episodesOf } from './episode_order.ts';
 
 /** The backend's non-empty fields win, except for the video size, which only the provider reports. */
 export const mergeFilmDetail = (local: FilmDetail, fresh: FilmDetail): FilmDetail => ({
@@ -14,8 +15,7 @@ export function mergeSeriesDetail(local: SeriesDetail, fresh: SeriesDetail): Ser
   const merged = filledOr(fresh, local);
   if (merged.episodesBySeason === local.episodesBySeason) return merged;
   const measured = new Map<string, EpisodeItem>();
-  for (const episode of [...local.episodesBySeason.values()].flat())
-    if (hasSize(episode)) measured.set(episode.id, episode);
+  for (const episode of episodesOf(local)) if (hasSize(episode)) measured.set(episode.id, episode);
   if (measured.size === 0) return merged;
   const withSize = (episode: EpisodeItem) => {
     const known = hasSize(episode) ? undefined : measured.get(episode.id);

@@ -1,6 +1,7 @@
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
+  episodesOf,
   idOfTitle,
   nameOfTitle,
   tmdbIdsConflict,
@@ -53,10 +54,10 @@ export class WatchTargetResolver {
     if (isKnown || elsewhere) return entry;
     const seriesId = await activeProvider.client?.seriesOfEpisode?.(streamId);
     const listed = seriesId && series.byId(seriesId);
-    const detail = listed && (await episodeLists.read(seriesId));
-    const episodes = detail ? [...detail.episodesBySeason.values()].flat() : [];
+    if (!listed) return entry;
+    const episodes = episodesOf(await episodeLists.read(seriesId));
     const episode = episodes.find(({ id }) => Number(id) === streamId);
-    if (!listed || !episode) return entry;
+    if (!episode) return entry;
     const { season: seasonNumber, episodeNum: episodeNumber } = episode;
     return { ...entry, mediaType: 'episode', title: listed.name, seriesId, seasonNumber, episodeNumber };
   }

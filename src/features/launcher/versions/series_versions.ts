@@ -107,7 +107,7 @@ export class SeriesVersions {
 
   /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
   versionLabel({ seriesId, quality, qualityKnown }: SeriesVersion) {
-    const measured = seriesQuality([...(this.peek(seriesId)?.episodesBySeason.values() ?? [])].flat());
+    const measured = seriesQuality(episodesOf(this.peek(seriesId)));
     return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
   }
 
