@@ -51,6 +51,13 @@ it('shows a bulk change before the backend answers, and undoes it in the playlis
   expect([...hiddenCategories.current.live]).toEqual(before);
 });
 
+it('calls each category what its tab calls it', async () => {
+  await renderSignedIn(<HiddenCategoriesScreen />);
+  expect(await screen.findByText('FR SPORTS')).toBeTruthy();
+  await press('Films');
+  expect(await screen.findByText('FR · Drame')).toBeTruthy();
+});
+
 it('puts back only the alert whose change failed', async () => {
   const { services, weather, platform } = await renderSignedIn(<PushPreferencesScreen />);
   const { tray } = platform.surroundings;

@@ -4,6 +4,7 @@ import { usePlaylists } from '#features/playlists';
 import { useProfiles } from '#features/profiles';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category } from '#provider/catalogue/records.ts';
+import { labelCategories } from '#text/category_labels.ts';
 import { groupCategoriesByLanguage } from '../services/category_groups.ts';
 
 /**
@@ -28,11 +29,17 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
 
   const categories = useMemo(() => loaded.filter(({ id, name }) => id && name), [loaded]);
   const groups = useMemo(() => groupCategoriesByLanguage(categories), [categories]);
+  const labelOf = useMemo(
+    () => (kind === 'live' ? ({ name }: Category) => name : labelCategories(categories)),
+    [kind, categories],
+  );
   const countHidden = (of: readonly Category[], ofKind = kind) =>
     of.filter(({ id }) => hiddenCategories.anyCategoryHidden(ofKind, id)).length;
   return {
     categories,
     groups,
+    /** What a category is called in Live TV, Films or Series. */
+    labelOf,
     isLoading,
     /** Loads again what could not be loaded; null when nothing has failed. */
     retry:

@@ -9,6 +9,7 @@ import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSearch } from '../../search_services.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import { useLiveEvents, usePlayChannel, useRecentQueries } from '../search_hooks.ts';
@@ -39,6 +40,7 @@ export function TvSearchIdleView({
   const { liveSearchLines, destinations, titleLinks } = useSearch();
   const recents = useRecentQueries().slice(0, MOST_RECENTS);
   const popular = useTvPopularTitles();
+  const knowsTrends = useOffer('filmData');
   const playChannel = usePlayChannel();
   // The lines follow from the events and their matched channels.
   useLiveEvents(isActive);
@@ -84,8 +86,9 @@ export function TvSearchIdleView({
       {popular.length > 0 && (
         <div className={styles.rail}>
           <TvTitledRail
-            title={t('tvV2.search.popularTitle')}
-            subtitle={t('tvV2.search.popularSub')}
+            {...(knowsTrends
+              ? { title: t('tvV2.search.popularTitle'), subtitle: t('tvV2.search.popularSub') }
+              : { title: t('explorer.featured') })}
             count={popular.length}
             tileWidth={TV_POSTER.width}
             rowHeight={TV_POSTER.height + captionHeight()}

@@ -126,6 +126,7 @@ export function HiddenCategoriesScreen() {
               key={category.id}
               kind={kind}
               category={category}
+              label={editor.labelOf(category)}
               isHidden={editor.isHidden(category)}
             />
           ))}
@@ -147,12 +148,22 @@ export function HiddenCategoriesScreen() {
 
 /** Memoised because a playlist can have a thousand categories, and a switch changes one of them. */
 const CategoryRow = memo(
-  ({ kind, category, isHidden }: { kind: HiddenCategoryKind; category: Category; isHidden: boolean }) => {
+  ({
+    kind,
+    category,
+    label,
+    isHidden,
+  }: {
+    kind: HiddenCategoryKind;
+    category: Category;
+    label: string;
+    isHidden: boolean;
+  }) => {
     const { hiddenCategories } = useCatalogue();
     return (
       <div className={styles.row} data-hidden={isHidden || undefined}>
         <SwitchRow
-          label={category.name}
+          label={label}
           icon={isHidden ? 'hiddenCategories' : 'visible'}
           iconColour={isHidden ? 'var(--error-colour)' : '#ffffff66'}
           value={!isHidden}

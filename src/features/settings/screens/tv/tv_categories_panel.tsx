@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -6,7 +6,6 @@ import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { TvChoiceChip, TvOptionRow, TvPillButton, TvRowGroup } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
 import type { Category } from '#provider/catalogue/records.ts';
-import { labelCategories } from '#text/category_labels.ts';
 import { useSettings } from '../../settings_services.ts';
 import { useCategoryEditor } from '../use_category_editor.ts';
 import styles from './tv_categories_panel.module.css';
@@ -22,8 +21,7 @@ export function TvCategoriesPanel() {
   const { tvSettingsMemory } = useSettings();
   const [kind, setKind] = useState(tvSettingsMemory.categoryKind);
   const editor = useCategoryEditor(kind);
-  const { categories, groups } = editor;
-  const labelOf = useMemo(() => labelCategories(categories), [categories]);
+  const { categories, groups, labelOf } = editor;
   const hasCategories = categories.length > 0;
   const selectKind = (next: HiddenCategoryKind) => {
     tvSettingsMemory.categoryKind = next;
