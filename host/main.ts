@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { HOUR_MS } from '#local-services/durations.ts';
@@ -25,7 +26,8 @@ import {
 import { closeWindow, openWindow } from './start/windows.ts';
 
 /** Every build has a folder of its own. */
-const BUILD_ID = basename(join(import.meta.dirname, '..'));
+const BUILD = join(import.meta.dirname, '..');
+const BUILD_ID = basename(BUILD);
 const USUAL_PORT = 4870;
 /** Confirmed writes are already on the disk, so a slow shutdown can be cut short. */
 const LONGEST_END_MS = 900;
@@ -43,6 +45,13 @@ async function end() {
   process.exit();
 }
 for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => void end());
+
+try {
+  // `scripts/build.mjs` removes old builds, but none that a running process has marked like this.
+  writeFileSync(join(BUILD, `used_by.${process.pid}`), '');
+} catch {
+  // Whoever may not write here cannot make builds either.
+}
 
 /** Opens the stores, the services and the door, and returns how to announce them. */
 async function start(args: string[]) {
