@@ -49,7 +49,6 @@ export interface Person {
   name: string;
   gender: 'female' | 'male';
   department: 'Acting' | 'Directing';
-  birthday: string;
   birthplace: string;
   profilePath: string;
 }
@@ -325,14 +324,13 @@ export const directorOf = (title: Title) => person(memberOf(DIRECTOR, title));
 
 export function person(index: number): Person {
   const isWoman = pick(2, index, 20) === 0;
-  const [firstNames, birthYear] = [isWoman ? WOMEN : MEN, 1940 + pick(65, index, 22)];
+  const firstNames = isWoman ? WOMEN : MEN;
   return {
     index,
     tmdbId: FIRST_PERSON_ID + index,
     name: `${firstNames[pick(firstNames.length, index, 21)]} ${placeName(index)}`,
     gender: isWoman ? 'female' : 'male',
     department: index < STARS + ACTORS ? 'Acting' : 'Directing',
-    birthday: new Date(Date.UTC(birthYear, 0, 1 + pick(365, index, 23))).toISOString().slice(0, 10),
     birthplace: placeName(5000 + pick(800, index, 24)),
     profilePath: `/a${index}.jpg`,
   };
@@ -343,6 +341,18 @@ export const PEOPLE = STARS + ACTORS + DIRECTORS;
 export function personById(tmdbId: number) {
   const index = tmdbId - FIRST_PERSON_ID;
   return Number.isSafeInteger(index) && index >= 0 && index < PEOPLE ? person(index) : null;
+}
+
+const YOUNGEST_YEARS = 16;
+
+/** Everybody is between 17 and 26 in their earliest title. */
+export function birthdayOf(who: Person) {
+  // So many cover all titles that the demo speaks of.
+  const [earliest] = titlesWith(who, who.index < STARS ? 700 : 70)
+    .map(({ year }) => year)
+    .sort();
+  const year = earliest! - YOUNGEST_YEARS - 1 - pick(9, who.index, 22);
+  return new Date(Date.UTC(year, 0, 1 + pick(365, who.index, 23))).toISOString().slice(0, 10);
 }
 
 /** Films and series that somebody played in or directed, the best known first. */

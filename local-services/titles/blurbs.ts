@@ -70,11 +70,11 @@ const BIOGRAPHY: Texts = {
   ar: 'بدأت حكاية NAME في PLACE عام YEAR، ثم على مسرح البلدة، خلف الكواليس أولًا وسرعان ما على الخشبة. جاءت الشهرة مع «FIRST».\n\nومنذ ذلك الحين تتنقل أعمال NAME بين السينما والتلفزيون، وأبرزها «SECOND».',
 };
 
-export function biographyOf(person: Person, [first, second]: Title[], language: Language) {
+export function biographyOf(person: Person, birthday: string, [first, second]: Title[], language: Language) {
   const facts: Record<string, string | undefined> = {
     NAME: person.name,
     PLACE: person.birthplace,
-    YEAR: person.birthday.slice(0, 4),
+    YEAR: birthday.slice(0, 4),
     FIRST: first?.names[language],
     SECOND: second?.names[language],
   };

@@ -6,8 +6,11 @@ import { inflateSync } from 'node:zlib';
 import sharp from 'sharp';
 
 /** Families by the names that the files give themselves. */
-export const FONTS = 'Inter ExtraBold, Noto Sans Arabic ExtraBold, sans-serif';
+export const ARABIC_FONT = 'Noto Sans Arabic ExtraBold';
+export const FONTS = `Inter ExtraBold, ${ARABIC_FONT}, sans-serif`;
+export const LOGO_FONT = 'Anton';
 const FILES = [
+  '@fontsource/anton/files/anton-latin-400-normal.woff',
   '@fontsource/inter/files/inter-latin-800-normal.woff',
   '@fontsource/noto-sans-arabic/files/noto-sans-arabic-arabic-800-normal.woff',
 ];
@@ -28,6 +31,15 @@ async function load() {
       .toBuffer();
   }
 }
+
+/** How wide a text is in pixels if its letters are `size` pixels high. */
+export async function widthOfText(text: string, font: string, size: number) {
+  await loadFonts();
+  const drawn = sharp({ text: { text: escapeText(text), font: `${font} ${size}`, dpi: 72 } });
+  return (await drawn.metadata()).width;
+}
+
+export const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /**
  * Returns the path of a file that the system removes when the process has ended. The renderer opens its fonts

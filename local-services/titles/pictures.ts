@@ -6,7 +6,7 @@ import sharp from 'sharp';
 import { LANGUAGES, type Language } from '../words.ts';
 import { castOf, channel, film, pick, series, type Title } from '../world.ts';
 import { drawCrest, drawLeagueBadge } from './crests.ts';
-import { FONTS, loadFonts } from './fonts.ts';
+import { ARABIC_FONT, escapeText, FONTS, LOGO_FONT, loadFonts, widthOfText } from './fonts.ts';
 import { KNOWN_PICTURES } from './known_pictures.ts';
 import { drawScene } from './scenes.ts';
 
@@ -24,6 +24,9 @@ sharp.concurrency(1);
 
 const YEAR_SECONDS = 31_536_000;
 const LARGEST_WIDTH = 1920;
+const LOGO_SIZE = 96;
+/** Room for letters that reach beyond their line; what is left of it is cut off. */
+const LOGO_MARGIN = 40;
 
 async function draw(drawing: Drawing, width: number, type: string): Promise<Buffer> {
   await loadFonts();
@@ -65,10 +68,10 @@ export function pictureRoutes(folder?: string) {
   };
   return (
     new Hono()
-      .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]{0,3}\\.(jpg|png)}', (context) => {
+      .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]{0,3}\\.(jpg|png)}', async (context) => {
         const { size, name } = context.req.param();
         const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]*)\.(.+)$/.exec(name)!;
-        const drawing = drawPicture(kind!, Number(index), part!);
+        const drawing = await drawPicture(kind!, Number(index), part!);
         if (!drawing) return context.notFound();
         return send(drawing, widthOf(size) || drawing.width, type!);
       })
@@ -108,7 +111,7 @@ const widthOf = (size: string) => Number(/^w(\d+)$/.exec(size)?.[1]);
 const seedOf = (name: string) =>
   [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
 
-function drawPicture(kind: string, index: number, part: string): Drawing | null {
+function drawPicture(kind: string, index: number, part: string): Drawing | Promise<Drawing> | null {
   if (kind === 'a' && !part) return drawPerson(index);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
@@ -123,7 +126,6 @@ const svg = (width: number, height: number, content: string): Drawing => ({
   height,
   svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="${FONTS}">${content}</svg>`,
 });
-const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 function drawOwnPoster(title: Title, language = title.originalLanguage) {
   const stars = castOf(title).slice(0, 3);
@@ -153,25 +155,29 @@ function drawPoster(scene: Title, name: string, year: string, stars = '', langua
 
 const drawBackdrop = (title: Title) => svg(1920, 1080, drawScene(title, 1920, 1080));
 
-function drawLogo(title: Title, language = title.originalLanguage): Drawing {
-  const name = title.names[language];
-  // Lines of similar length, as on real logos.
+/** Each line is as wide as the widest, as on real logos. */
+async function drawLogo(title: Title, language = title.originalLanguage) {
+  const isArabic = language === 'ar';
+  const name = isArabic ? title.names.ar : title.names[language].toUpperCase();
   const lineCount = breakLines(name, 18).length;
   let length = 18;
   while (length > 1 && breakLines(name, length - 1).length === lineCount) length--;
   const lines = breakLines(name, length);
-  const size = 96;
-  const { step, below } = spacingOf(language, size);
-  const width = Math.max(...lines.map((line) => line.length)) * size * 0.66 + 40;
-  const texts = lines.map(
-    (line, n) =>
-      `<text x="${width / 2}" y="${size + n * step}" font-size="${size}">${escapeText(line)}</text>`,
+  const font = isArabic ? ARABIC_FONT : LOGO_FONT;
+  const widths = await Promise.all(lines.map((line) => widthOfText(line, font, LOGO_SIZE)));
+  const width = Math.max(...widths);
+  let y = 0;
+  const texts = lines.map((line, at) => {
+    const size = (LOGO_SIZE * width) / widths[at]!;
+    y += size * (isArabic ? 1.3 : 1);
+    return `<text x="${width / 2 + LOGO_MARGIN}" y="${y}" font-size="${size}">${escapeText(line)}</text>`;
+  });
+  const drawing = svg(
+    width + 2 * LOGO_MARGIN,
+    y + LOGO_SIZE,
+    `<g fill="#fff" text-anchor="middle" font-family="${font}">${texts.join('')}</g>`,
   );
-  const height = size + (lines.length - 1) * step + below + 20;
-  return {
-    ...svg(width, height, `<g fill="#fff" text-anchor="middle">${texts.join('')}</g>`),
-    isTrimmed: true,
-  };
+  return { ...drawing, isTrimmed: true };
 }
 
 /**

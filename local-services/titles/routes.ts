@@ -3,6 +3,7 @@ import { DAY_MS } from '../durations.ts';
 import { LANGUAGES, type Language } from '../words.ts';
 import {
   airedSeasons,
+  birthdayOf,
   castOf,
   collectionParts,
   directorOf,
@@ -292,7 +293,7 @@ function describeNextEpisode(title: Title, language: Language) {
 }
 
 function describePerson(person: Person, language: Language) {
-  const titles = titlesWith(person);
+  const [titles, birthday] = [titlesWith(person), birthdayOf(person)];
   const isActor = person.department === 'Acting';
   const credits = titles.map((title) => ({
     ...describe(title, language),
@@ -302,8 +303,13 @@ function describePerson(person: Person, language: Language) {
   }));
   return {
     ...nameOf(person),
-    biography: biographyOf(person, titles, language),
-    birthday: person.birthday,
+    biography: biographyOf(
+      person,
+      birthday,
+      titles.filter((title) => isReleased(title)),
+      language,
+    ),
+    birthday,
     deathday: null,
     place_of_birth: person.birthplace,
     combined_credits: { cast: isActor ? credits : [], crew: isActor ? [] : credits },
