@@ -40,7 +40,7 @@ export function CataloguePosterCard({
         onTap={onTap}
         onPrefetch={prefetch}
         liftOnHover
-        style={{ borderRadius: cornerRadius }}
+        style={{ width, borderRadius: cornerRadius }}
       >
         <TitlePicture
           title={shown}
@@ -64,12 +64,12 @@ export function CataloguePosterCard({
             <RatingChip rating={entry.rating} fontSize={12} />
           </BadgeBox>
         )}
+        {showTitle && (
+          <span className={styles.posterTitle} dir="auto">
+            {shown.name}
+          </span>
+        )}
       </PressableCard>
-      {showTitle && (
-        <p className={styles.posterTitle} dir="auto">
-          {shown.name}
-        </p>
-      )}
     </div>
   );
 }

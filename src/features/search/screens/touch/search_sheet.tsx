@@ -67,6 +67,21 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
     featureUsage.markFeatureUsed('moodRoulette');
     void openMoodResults(screen, session.state.text.trim(), device);
   };
+  const fieldBar = (
+    <SearchFieldBar
+      node={field}
+      text={state.text}
+      phase={state.phase}
+      onChange={onQueryChanged}
+      onSubmit={() => {
+        const hits = Object.values(state.results).flat();
+        if (session.isWish) askMoodRoulette();
+        else if (hits.length === 1 && !state.hasOnlySimilar) openers.openSearchHit(hits[0]!);
+        // The results are there already, and a touch keyboard covers half of them.
+        else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
+      }}
+    />
+  );
   return (
     <div
       className={styles.sheet}
@@ -79,6 +94,8 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
           <h1>{t('common.search')}</h1>
         </header>
       )}
+      {/* At the bottom a thumb reaches it; a mouse has just clicked at the top. */}
+      {!fullPage && fieldBar}
       <div key={String(isIdle)} ref={content} className={styles.content}>
         {isIdle ? (
           <SearchDiscoveryView
@@ -101,19 +118,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
           />
         )}
       </div>
-      <SearchFieldBar
-        node={field}
-        text={state.text}
-        phase={state.phase}
-        onChange={onQueryChanged}
-        onSubmit={() => {
-          const hits = Object.values(state.results).flat();
-          if (session.isWish) askMoodRoulette();
-          else if (hits.length === 1 && !state.hasOnlySimilar) openers.openSearchHit(hits[0]!);
-          // The results are there already, and a touch keyboard covers half of them.
-          else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
-        }}
-      />
+      {fullPage && fieldBar}
     </div>
   );
 }
