@@ -3,7 +3,7 @@ import { DAY_MS } from '../../durations.ts';
 import { type Fixture, fixtureState, starOf } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { badgeUrlOf } from '../sports/followables.ts';
-import { noticeMinutesOf } from '../sports/follows.ts';
+import { alertMinutesOf } from '../sports/follows.ts';
 import { openSportsView, type SportsParts, type SportsView } from '../sports/sports_view.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
@@ -45,7 +45,7 @@ function describeMatch(fixture: Fixture, view: SportsView, origin: string): Cale
     eventType: 'MATCH',
     title,
     eventDate: new Date(startsAt).toISOString(),
-    notifyBefore: noticeMinutesOf(follows),
+    notifyBefore: alertMinutesOf(follows),
     iptvChannels: [...[...channels, ...candidates].map(({ name }) => name), ...missing],
     ...(favourite && { favoriteTeam: { teamName: favourite.name, sport: competition.sport } }),
     metadata: {

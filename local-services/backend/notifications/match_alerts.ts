@@ -5,7 +5,7 @@ import { type Fixture, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import type { Records } from '../../records.ts';
 import { Household, type Profile } from '../household.ts';
 import { activePlaylistOf } from '../playlists.ts';
-import { followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
+import { alertMinutesOf, followsOfFixture, followsOfProfile } from '../sports/follows.ts';
 import type { SportsParts } from '../sports/sports_view.ts';
 import type { Notifier } from './notifier.ts';
 
@@ -64,7 +64,7 @@ function dueMoment(
   if (now >= endsAt) return teams && settings.some(({ finalScore }) => finalScore) ? 'end' : null;
   if (now >= startsAt)
     return now - startsAt < NEWS_MS && settings.some(({ alertStart }) => alertStart) ? 'start' : null;
-  const minutes = noticeMinutes ?? noticeMinutesOf(follows);
+  const minutes = noticeMinutes ?? alertMinutesOf(follows);
   return startsAt - now <= minutes * MINUTE_MS ? 'before' : null;
 }
 

@@ -70,7 +70,7 @@ export function followsOfFixture({ teams, competition }: Fixture, follows: reado
 }
 
 /** How long before a match its follows ask for an alert. Zero when none of them does. */
-export const noticeMinutesOf = (follows: readonly Api.Follow[]) =>
+export const alertMinutesOf = (follows: readonly Api.Follow[]) =>
   Math.max(0, ...follows.map(({ settings }) => settings.alertBefore ?? 0));
 
 /** Invented teams are not offered to someone who watches a playlist of their own. */

@@ -8,7 +8,7 @@ import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import styles from './lead_time_card.module.css';
 
-const LEAD_TIMES_MINUTES = [15, 30, 60, 120];
+const ALERT_MINUTES = [15, 30, 60, 120];
 
 /** How long before an event of the calendar the viewer is reminded of it. */
 export function LeadTimeCard({ event }: { event: CalendarEvent }) {
@@ -30,7 +30,7 @@ export function LeadTimeCard({ event }: { event: CalendarEvent }) {
       <AppIcon glyph="reminderOff" size={18} />
       <h3>{t('matchDetail.remindMe')}</h3>
       <div>
-        {LEAD_TIMES_MINUTES.map((minutes) => (
+        {ALERT_MINUTES.map((minutes) => (
           <button
             key={minutes}
             type="button"

@@ -9,7 +9,7 @@ import { hasMatchAlert } from './follow_editor.ts';
 import { followOfMatch } from './follow_matching.ts';
 
 /** The follow that carries a coming match's alert. A match that has begun has none. */
-export const reminderFollow = (entry: AgendaEntry, follows: readonly FollowEntity[]) =>
+export const alertFollow = (entry: AgendaEntry, follows: readonly FollowEntity[]) =>
   entry.event.status === 'live' || entry.event.status === 'finished' ? null : followOfMatch(entry, follows);
 
 /** What a long press does, which changes the alerts of all matches of the follow. */

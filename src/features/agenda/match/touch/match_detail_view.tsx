@@ -17,7 +17,7 @@ import { matchTitle } from '../../data/event_presentation.ts';
 import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
-import { reminderFollow } from '../../follows/use_match_alert.ts';
+import { alertFollow } from '../../follows/use_match_alert.ts';
 import { useMatchFollow } from '../../follows/use_match_follow.ts';
 import { showFollowConfirmSheet } from '../../pages.ts';
 import { type MatchFacts, matchFacts } from '../match_presentation.ts';
@@ -53,7 +53,7 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   const { lineups, areLineupsExpected, yourPlayers } = useMatchSheet(entry, inCalendar, SETTLE_MS);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
-  const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => reminderFollow(entry, follows));
+  const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => alertFollow(entry, follows));
   const alertOn = follow && hasMatchAlert(follow);
   const screen = useScreen();
   const offer = useMatchFollow(entry);

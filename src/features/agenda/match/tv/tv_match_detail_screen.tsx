@@ -15,7 +15,7 @@ import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
-import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { alertFollow, matchAlertHint, useMatchAlert } from '../../follows/use_match_alert.ts';
 import { useMatchFollow } from '../../follows/use_match_follow.ts';
 import { matchFacts } from '../match_presentation.ts';
 import type { MatchDetailViewProps } from '../touch/match_detail_view.tsx';
@@ -51,8 +51,9 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
       );
   }
   const toggleMatchAlert = useMatchAlert();
-  const reminder = reminderFollow(entry, follows);
-  const onLongPress = reminder && !reminder.legacy ? () => void toggleMatchAlert(reminder) : undefined;
+  const followWithAlert = alertFollow(entry, follows);
+  const onLongPress =
+    followWithAlert && !followWithAlert.legacy ? () => void toggleMatchAlert(followWithAlert) : undefined;
 
   const watchList = useListFocus();
   const followButton = useFocusNode();
@@ -93,7 +94,10 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
   const hints = useActionHints({
     ok: isOnFollow ? followHint : watchHint,
     okLong:
-      reminder && onLongPress && (isOnFollow || isOnOptions) && matchAlertHint(t, reminder, 'hintRemind15'),
+      followWithAlert &&
+      onLongPress &&
+      (isOnFollow || isOnOptions) &&
+      matchAlertHint(t, followWithAlert, 'hintRemind15'),
     back: t('tvV2.agenda.hintBackAgenda'),
   });
   return (

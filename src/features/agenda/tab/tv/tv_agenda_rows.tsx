@@ -39,7 +39,7 @@ import {
 } from '../../data/event_presentation.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
-import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { alertFollow, matchAlertHint, useMatchAlert } from '../../follows/use_match_alert.ts';
 import { openMatchDetailPage } from '../../match/match_detail_page.tsx';
 import { TvLiveTag } from '../../match/tv/tv_match_header.tsx';
 import { useWatchOptions } from '../../match/use_match.ts';
@@ -69,7 +69,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   const screen = useScreen();
   const { playEventChannel } = useEventPlayback();
   const toggleMatchAlert = useMatchAlert();
-  const follow = useNotifier(useAgenda().agendaStore, (store) => reminderFollow(entry, store.follows));
+  const follow = useNotifier(useAgenda().agendaStore, (store) => alertFollow(entry, store.follows));
   const [wantsOthers, setWantsOthers] = useState(false);
   const node = useFocusNode();
   const { event } = entry;
