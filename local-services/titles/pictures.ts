@@ -166,10 +166,11 @@ async function drawLogo(title: Title, language = title.originalLanguage) {
   const font = isArabic ? ARABIC_FONT : LOGO_FONT;
   const widths = await Promise.all(lines.map((line) => widthOfText(line, font, LOGO_SIZE)));
   const width = Math.max(...widths);
-  let y = 0;
+  let y = LOGO_MARGIN;
   const texts = lines.map((line, at) => {
     const size = (LOGO_SIZE * width) / widths[at]!;
-    y += size * (isArabic ? 1.3 : 1);
+    // Accents stand above capitals.
+    y += size * (isArabic ? 1.3 : line === line.normalize('NFD') ? 1 : 1.2);
     return `<text x="${width / 2 + LOGO_MARGIN}" y="${y}" font-size="${size}">${escapeText(line)}</text>`;
   });
   const drawing = svg(
