@@ -1,5 +1,4 @@
 import { positiveIntOf } from '#core/read_values.ts';
-import { useMetadata } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
@@ -7,13 +6,13 @@ import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { titleKindOfEvent } from '../data/calendar/event_state.ts';
 import { listedItemOf } from '../data/calendar/listed_item.ts';
 import { openCalendarMatchPage } from '../match/match_detail_page.tsx';
-import { eventPosterUrl } from './cards/event_artwork.tsx';
+import { useEventLook } from './cards/event_artwork.tsx';
 import { PlainEventPage } from './plain_event_page.tsx';
 
 /** Returns a function that opens an event's title, its actor, its match, or else a plain page. */
 export function useOpenEvent() {
   const { titleLinks, playlists } = useAgenda();
-  const { artworkUrls } = useMetadata();
+  const lookOf = useEventLook();
   const screen = useScreen();
   return (event: CalendarEvent) => {
     const { eventType, tmdbId, title, metadata } = event;
@@ -25,7 +24,7 @@ export function useOpenEvent() {
         tmdbId,
         title,
         item: listedItemOf(event, playlists),
-        posterUrl: eventPosterUrl(event, artworkUrls),
+        posterUrl: lookOf(event).posterUrl,
       });
     } else if (eventType === 'match') void openCalendarMatchPage(screen, event);
     else void screen.navigator.push(<PlainEventPage event={event} />, fadeInRoute);

@@ -1,5 +1,6 @@
-import { type ArtworkUrls, useMetadata } from '#features/metadata';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import type { TitleLook } from '#core/titles.ts';
+import { useMetadata } from '#features/metadata';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import type { CalendarEvent, EventType } from '../../data/calendar/calendar_event.ts';
 import styles from './event_artwork.module.css';
 
@@ -11,15 +12,24 @@ export const EVENT_ACCENT_COLOURS: Record<EventType, string> = {
   custom: '#7b73ff',
 };
 
-export const eventPosterUrl = ({ metadata: { posterUrl, posterPath } }: CalendarEvent, urls: ArtworkUrls) =>
-  urls.tmdb(posterUrl?.startsWith('http') ? posterUrl : posterPath, 'w300');
+/** Returns a function that tells the look of an event's title. */
+export function useEventLook() {
+  const { artworkUrls } = useMetadata();
+  return ({ title, metadata: { posterUrl, posterPath, backdropPath } }: CalendarEvent): TitleLook => ({
+    name: title,
+    posterUrl: artworkUrls.tmdb(posterUrl?.startsWith('http') ? posterUrl : posterPath, 'w300'),
+    backdropUrl: artworkUrls.tmdb(backdropPath, 'w780'),
+  });
+}
 
 /** The slowly zooming picture behind a featured event, or a tint of `--event-accent` without one. */
-export const FeaturedBackdrop = ({ event }: { event: CalendarEvent }) => (
-  <div className={styles.backdrop}>
-    <NetworkImage
-      address={useMetadata().artworkUrls.tmdb(event.metadata.backdropPath, 'w1280')}
-      alignment="50% 35%"
-    />
-  </div>
-);
+export function FeaturedBackdrop({ event }: { event: CalendarEvent }) {
+  const look = useEventLook()(event);
+  return (
+    <div className={styles.backdrop}>
+      {(look.posterUrl || look.backdropUrl) && (
+        <TitlePicture title={look} frame="ground" style={{ background: 'none' }} />
+      )}
+    </div>
+  );
+}

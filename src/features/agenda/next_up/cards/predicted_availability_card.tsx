@@ -1,14 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
-import { useMetadata } from '#features/metadata';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import { isEventMatched, titleKindOfEvent } from '../../data/calendar/event_state.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
-import { eventPosterUrl } from './event_artwork.tsx';
+import { useEventLook } from './event_artwork.tsx';
 import styles from './predicted_availability_card.module.css';
 
 /** A film, an episode or a favourite actor's title, with the time until it should be in the playlist. */
@@ -16,7 +15,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
   const { t } = useTranslation();
   const labels = useEventLabels();
   const matcher = useCatalogueMatcher();
-  const { artworkUrls } = useMetadata();
+  const look = useEventLook()(event);
   const { eventType, tmdbId, title, metadata } = event;
   const isStar = eventType === 'starAppearance';
   const isMovie = titleKindOfEvent(event) === 'movie';
@@ -34,53 +33,42 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
     if (isAvailable) mediumHaptic();
     onTap();
   };
-  const posterLayer = (
-    <>
-      <AppIcon glyph={isStar ? 'star' : glyph} size="5em" className={styles.watermark} />
-      <NetworkImage
-        address={eventPosterUrl(event, artworkUrls)}
-        alignment="50% 0"
-        className={styles.poster}
-      />
-    </>
-  );
 
   return (
     <CardSurface {...surface} label={formatList(t, [title, kind])} onTap={open}>
-      <div className={styles.card} data-kind={isStar ? 'star' : glyph}>
-        <div className={styles.artwork}>
-          <NetworkImage
-            address={artworkUrls.tmdb(metadata.backdropPath, 'w780')}
-            alignment="50% 35%"
-            fallback={posterLayer}
-          />
-        </div>
-        <div className={styles.badges}>
-          <Chip tone={glyph} text={kind} />
-          {isStar && starNames && <Chip tone="star" glyph="star" text={starNames} />}
-          {metadata.source === 'recommendation' && (
-            <Chip tone="film" glyph="sparkle" text={t('predictedVod.forYou')} />
-          )}
-          {isAvailable && <Chip tone="arrived" glyph="checkCircle" text={t('availabilityBadge.available')} />}
-        </div>
-        <h4 className={styles.title}>
-          <bdi>{title}</bdi>
-        </h4>
-        {isStar && metadata.character && (
-          <p className={styles.role}>{`${t('predictedVod.asRole')} ${metadata.character}`}</p>
-        )}
-        {isAvailable ? (
-          <div className={styles.status}>
-            <Chip tone="available" glyph="play" text={t('predictedVod.availableNow')} />
-            <small>{event.playlistName}</small>
-          </div>
-        ) : (
-          <div className={styles.status}>
-            <Chip tone="countdown" glyph="time" text={labels.releaseCountdown(event)} />
-            {delay && <Chip tone="delay" text={delay} />}
-            <small>{labels.shortDate(event)}</small>
-          </div>
-        )}
+      <div className={styles.card}>
+        <TitlePicture title={look} frame="wide" isNamed className={styles.picture}>
+          <span className={styles.texts}>
+            <div className={styles.badges}>
+              <Chip tone={glyph} text={kind} />
+              {isStar && starNames && <Chip tone="star" glyph="star" text={starNames} />}
+              {metadata.source === 'recommendation' && (
+                <Chip tone="film" glyph="sparkle" text={t('predictedVod.forYou')} />
+              )}
+              {isAvailable && (
+                <Chip tone="arrived" glyph="checkCircle" text={t('availabilityBadge.available')} />
+              )}
+            </div>
+            <h4 className={styles.title}>
+              <bdi>{title}</bdi>
+            </h4>
+            {isStar && metadata.character && (
+              <p className={styles.role}>{`${t('predictedVod.asRole')} ${metadata.character}`}</p>
+            )}
+            {isAvailable ? (
+              <div className={styles.status}>
+                <Chip tone="available" glyph="play" text={t('predictedVod.availableNow')} />
+                <small>{event.playlistName}</small>
+              </div>
+            ) : (
+              <div className={styles.status}>
+                <Chip tone="countdown" glyph="time" text={labels.releaseCountdown(event)} />
+                {delay && <Chip tone="delay" text={delay} />}
+                <small>{labels.shortDate(event)}</small>
+              </div>
+            )}
+          </span>
+        </TitlePicture>
       </div>
     </CardSurface>
   );
