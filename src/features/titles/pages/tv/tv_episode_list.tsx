@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { durationMinutesFromText, type EpisodeNumber, keyOfNumber } from '#features/catalogue';
 import { isCompleted, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
@@ -7,6 +8,7 @@ import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
@@ -26,6 +28,7 @@ const ROWS_ABOVE_FOCUS = 2;
  */
 export function TvEpisodeList({
   episodes,
+  look,
   entries,
   next,
   onFocus,
@@ -33,6 +36,8 @@ export function TvEpisodeList({
   onLongPress,
 }: {
   episodes: readonly EpisodeItem[];
+  /** Of the series, whose colours stand in for a still that does not load. */
+  look: TitleLook;
   /** The progress of each episode. */
   entries: readonly (WatchProgressItem | null)[];
   /** What the main button plays. */
@@ -79,6 +84,7 @@ export function TvEpisodeList({
             <TvEpisodeRow
               focusNode={focusNode}
               episode={episode}
+              look={look}
               progress={entries[index] ?? null}
               onSelect={() => onSelect(episode)}
               onLongPress={() => onLongPress(episode)}
@@ -93,12 +99,14 @@ export function TvEpisodeList({
 function TvEpisodeRow({
   focusNode,
   episode,
+  look,
   progress,
   onSelect,
   onLongPress,
 }: {
   focusNode: FocusNode;
   episode: EpisodeItem;
+  look: TitleLook;
   progress: WatchProgressItem | null;
   onSelect: () => void;
   onLongPress: () => void;
@@ -116,7 +124,14 @@ function TvEpisodeRow({
         >
           <b className={styles.number}>{episode.episodeNum}</b>
           {episode.movieImage && (
-            <TvNetworkImage address={episode.movieImage} width={110} height={62} cornerRadius={8} />
+            <TvNetworkImage
+              address={episode.movieImage}
+              width={110}
+              height={62}
+              cornerRadius={8}
+              fallback={<TitlePicture title={look} frame="ground" />}
+              loading={null}
+            />
           )}
           <div className={styles.text}>
             <p dir="auto">{episode.title || t('series.episode', { num: episode.episodeNum })}</p>

@@ -92,6 +92,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
         <TvEpisodeList
           key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
           episodes={episodes}
+          look={title.look}
           entries={entries}
           next={title.next}
           onFocus={setFocusedIndex}
