@@ -35,7 +35,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
   );
   const { names } = titleById('movie', item.tmdbId!)!;
   const cards = await screen.findAllByRole('button', { name: names.en }, { timeout: 10_000 });
-  expect(cards.map(({ textContent }) => textContent)).toEqual(['7.0', 'New episode']);
+  expect(cards.map(({ textContent }) => textContent)).toEqual([`7.0${names.en}`, `New episode${names.en}`]);
   fireEvent.click(cards[0]!);
   fireEvent.click(screen.getByRole('button', { name: 'See all' }));
   expect(actions.openTitle).toHaveBeenCalledWith(item);
