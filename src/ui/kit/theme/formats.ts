@@ -27,8 +27,11 @@ export const formatDecimal = (locale: string, value: number) =>
 /** What a line or a list is joined of. Empty parts are left out. */
 type Parts = readonly (string | number | false | null | undefined)[];
 
+/** Lines are also joined where there is no page, such as in Node. */
+const isRightToLeft = () => globalThis.document?.dir === 'rtl';
+
 const partsOf = (parts: Parts) =>
-  parts.filter(Boolean).map((part) => isolateForeign(`${part}`, document.dir === 'rtl'));
+  parts.filter(Boolean).map((part) => isolateForeign(`${part}`, isRightToLeft()));
 
 /** Returns "Drama, Crime". There is no "and", because such lists are seldom complete. */
 export const formatList = (t: TFunction, parts: Parts) => partsOf(parts).join(t('common.listSeparator'));
