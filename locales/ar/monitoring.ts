@@ -98,6 +98,7 @@ export default {
   lastNDays: 'الأيام الأخيرة: {{days}}',
   noOutageDetected: 'لم يُرصد أي انقطاع',
   stableServiceDays: 'استجاب الخادم لكل الفحوص في الأيام الـ{{days}} الأخيرة',
+  stableServiceSince: 'استجاب الخادم لكل الفحوص منذ {{time}}',
   today: 'اليوم',
   noDataAvailable: 'لا توجد بيانات',
   server: 'الخادم',

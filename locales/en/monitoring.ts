@@ -82,6 +82,7 @@ const monitoring = {
   lastNDays: 'Last {{days}} days',
   noOutageDetected: 'No outage detected',
   stableServiceDays: 'The server answered every check of the last {{days}} days',
+  stableServiceSince: 'The server has answered every check since {{time}}',
   today: 'Today',
   noDataAvailable: 'No data',
   server: 'Server',

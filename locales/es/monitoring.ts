@@ -82,6 +82,7 @@ export default {
   lastNDays: 'Últimos {{days}} días',
   noOutageDetected: 'No se detectaron caídas',
   stableServiceDays: 'El servidor respondió a todas las comprobaciones de los últimos {{days}} días',
+  stableServiceSince: 'El servidor ha respondido a todas las comprobaciones desde: {{time}}',
   today: 'Hoy',
   noDataAvailable: 'Sin datos',
   server: 'Servidor',

@@ -82,6 +82,7 @@ export default {
   lastNDays: '{{days}} derniers jours',
   noOutageDetected: 'Aucune panne détectée',
   stableServiceDays: 'Le serveur a répondu à tous les contrôles des {{days}} derniers jours',
+  stableServiceSince: 'Le serveur a répondu à tous les contrôles depuis : {{time}}',
   today: 'Aujourd’hui',
   noDataAvailable: 'Aucune donnée',
   server: 'Serveur',

@@ -82,6 +82,7 @@ export default {
   lastNDays: 'Últimos {{days}} dias',
   noOutageDetected: 'Nenhuma falha detetada',
   stableServiceDays: 'O servidor respondeu a todas as verificações dos últimos {{days}} dias',
+  stableServiceSince: 'O servidor respondeu a todas as verificações desde: {{time}}',
   today: 'Hoje',
   noDataAvailable: 'Sem dados',
   server: 'Servidor',

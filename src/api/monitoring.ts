@@ -202,6 +202,8 @@ export interface AvailabilityStats extends PlaylistNames {
   downtimesList: Downtime[];
   calculatedAt?: Maybe<DateTime>;
   periodDays: Int;
+  /** When the first check of the period was made. */
+  checkedSince?: Maybe<DateTime>;
 }
 
 export interface UptimeHistory {

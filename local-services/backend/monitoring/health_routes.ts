@@ -122,6 +122,7 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         mtbf: incidents.length > 0 ? lengthText(workingMs(spans) / incidents.length) : '∞',
         downtimesList: downtimes.map(describe),
         calculatedAt: iso(now),
+        checkedSince: spans[0] && iso(spans[0].at),
       });
     })
     .get('/playlists/:id/downtime-history', async (context) => {

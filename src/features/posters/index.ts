@@ -8,6 +8,7 @@ export {
 export { FilmRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
 export { CollectionCarousel } from './rails/collection_carousel.tsx';
 export { RailHeader } from './rails/rail_header.tsx';
+export { SeeAllCard } from './rails/see_all_card.tsx';
 export { turnHero } from './rails/turn_hero.ts';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';
 export { useHeroImages } from './rails/use_hero_images.ts';

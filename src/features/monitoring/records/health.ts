@@ -90,6 +90,7 @@ export const readAvailabilityStats = backendRecord<Api.AvailabilityStats>()({
   downtimesList: list(readDowntimeItem),
   calculatedAt: optional(date),
   periodDays: integerOr(7),
+  checkedSince: optional(date),
 });
 
 const readUptimePoint = record({

@@ -10,6 +10,9 @@ import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { CardSurface } from './browser_cards.tsx';
 import { RailHeader } from './rail_header.tsx';
+import { SeeAllCard } from './see_all_card.tsx';
+
+const SEE_ALL = 'all' as const;
 
 /** A rail of curated lists. Takes no space at all without any. */
 export function CollectionCarousel({
@@ -27,6 +30,7 @@ export function CollectionCarousel({
   const scale = useTvScaleFactor();
   const space = useRailSpace({ gap: 14, top: 14, bottom: 10 });
   if (collections.length === 0) return null;
+  const items = seeAll && isTvDevice ? [...collections, SEE_ALL] : collections;
   const width = isTvDevice ? 300 * scale : responsiveValue(300, 340, 380);
   const height = isTvDevice ? 192 * scale : responsiveValue(180, 200, 260);
   return (
@@ -36,10 +40,12 @@ export function CollectionCarousel({
       data-wide={isWideLayout || undefined}
     >
       <RailHeader title={t('explorer.collections')}>
-        {seeAll && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
+        {seeAll && !isTvDevice && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
       </RailHeader>
-      <Rail items={collections} itemWidth={width} itemHeight={height} {...space}>
+      <Rail items={items} itemWidth={width} itemHeight={height} {...space}>
         {(collection, _, focusNode) => {
+          if (collection === SEE_ALL)
+            return <SeeAllCard glyph="collections" height={height} focusNode={focusNode} onTap={seeAll!} />;
           const { items } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;
           const isOfSeries = items.length > 0 && items.every(({ kind }) => kind === 'series');

@@ -1,4 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+
+/** The distance of the card from the upper or lower edge, in design units, as in its styles. */
+const EDGE = 48;
 
 /**
  * For a card at the lower edge of a television, which must not cover the focus. Returns a ref for the card,
@@ -7,6 +11,7 @@ import { useEffect, useRef, useState } from 'react';
 export function useClearOfFocus(isTvDevice: boolean) {
   const card = useRef<HTMLElement>(null);
   const [isRaised, setIsRaised] = useState(false);
+  const edge = EDGE * useTvScaleFactor();
   useEffect(() => {
     if (!isTvDevice) return;
     const choose = () => {
@@ -15,10 +20,7 @@ export function useClearOfFocus(isTvDevice: boolean) {
       const shown = focused.querySelector('[data-highlighted]') ?? focused;
       const { left, right, bottom } = shown.getBoundingClientRect();
       const place = card.current!.getBoundingClientRect();
-      const margin = place.left;
-      setIsRaised(
-        left < place.right && right > place.left && bottom > innerHeight - place.height - 2 * margin,
-      );
+      setIsRaised(left < place.right && right > place.left && bottom > innerHeight - place.height - 2 * edge);
     };
     choose();
     // The page scrolls after the focus has moved.
@@ -26,6 +28,6 @@ export function useClearOfFocus(isTvDevice: boolean) {
     const options = { capture: true, signal: listening.signal };
     for (const type of ['focusin', 'keyup', 'scroll']) addEventListener(type, choose, options);
     return () => listening.abort();
-  }, [isTvDevice]);
+  }, [isTvDevice, edge]);
   return { card, isRaised };
 }

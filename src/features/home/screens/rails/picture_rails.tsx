@@ -4,7 +4,7 @@ import type { TitleLook } from '#core/titles.ts';
 import { useCatalogue } from '#features/catalogue';
 import { type Bookmark, bookmarkLink, titleOfBookmark, useLibrary } from '#features/library';
 import { type ActorSpotlight, useShownTitle } from '#features/metadata';
-import { StarRating } from '#features/posters';
+import { SeeAllCard, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
@@ -36,6 +36,9 @@ const BOOKMARK_SIZES = {
 export function BookmarksRail() {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();
+  const scale = useTvScaleFactor();
+  const screen = useScreen();
+  const { openTvWatchLater } = useHome();
   const items = useNotifier(useLibrary().bookmarks, (store) => store.bookmarks);
   const hasMore = layout === 'tv' && items.length > MOST_BOOKMARKS;
   return (
@@ -47,30 +50,18 @@ export function BookmarksRail() {
     >
       {(item, _, focusNode) =>
         item === SEE_ALL ? (
-          <SeeAllCard count={items.length} focusNode={focusNode} />
+          <SeeAllCard
+            glyph="watchLaterOn"
+            detail={t('explorer.collectionTitleCount', { count: items.length })}
+            height={BOOKMARK_SIZES.tv.height * scale}
+            focusNode={focusNode}
+            onTap={() => openTvWatchLater(screen)}
+          />
         ) : (
           <BookmarkCard bookmark={item} focusNode={focusNode} />
         )
       }
     </Shelf>
-  );
-}
-
-function SeeAllCard({ count, focusNode }: { count: number; focusNode: FocusNode }) {
-  const { t } = useTranslation();
-  const screen = useScreen();
-  const { openTvWatchLater } = useHome();
-  return (
-    <ShelfCard
-      label={t('explorer.seeAll')}
-      focusNode={focusNode}
-      onTap={() => openTvWatchLater(screen)}
-      className={styles.seeAll}
-    >
-      <AppIcon glyph="watchLaterOn" size="2em" />
-      <b>{t('explorer.seeAll')}</b>
-      <span>{t('explorer.collectionTitleCount', { count })}</span>
-    </ShelfCard>
   );
 }
 

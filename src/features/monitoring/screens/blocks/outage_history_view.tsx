@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { DAY_MS } from '#core/days.ts';
 import { isInValidation } from '#features/playlists';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
@@ -6,7 +7,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { isolate } from '#kit/theme/formats.ts';
+import { isolate, useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { DowntimeItem } from '../../records/health.ts';
 import {
@@ -127,6 +128,13 @@ export function OutageSection({ shownCount, ...props }: BlockProps & { shownCoun
   const { outages } = props.monitor;
   const { stats, hasFailed, chosenDays, days } = useShownStats(props);
   const items = stats?.downtimesList ?? [];
+  const { formatDateLocalized } = useFormats();
+  const since = stats?.checkedSince ? new Date(stats.checkedSince) : null;
+  // A playlist that was added lately has not been checked for the whole period.
+  const stableText =
+    since && Date.now() - since.getTime() < (days - 1) * DAY_MS
+      ? t('monitoring.stableServiceSince', { time: formatDateLocalized('EEE d MMM, HH:mm', since) })
+      : t('monitoring.stableServiceDays', { days });
   const showAll = () =>
     void showAdaptiveSheet(
       screen,
@@ -152,7 +160,7 @@ export function OutageSection({ shownCount, ...props }: BlockProps & { shownCoun
                 icon="checkCircle"
                 tone={TONES.green}
                 text={t('monitoring.noOutageDetected')}
-                detail={t('monitoring.stableServiceDays', { days })}
+                detail={stableText}
               />
             </MonitoringCard>
           )}
