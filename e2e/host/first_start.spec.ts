@@ -115,7 +115,7 @@ test('asks an ordinary user for libmpv, and plays without a restart once it is i
   await page.getByRole('button', { name: 'TV', exact: true }).tap();
   await page
     .locator('[data-tab="liveTv"]')
-    .getByRole('button', { name: /Velrador Plus/ })
+    .getByRole('button', { name: /Fennocourt TV|Velrador Plus/ })
     .tap();
   const command = page.getByText(/^sudo \w+ .*mpv/);
   await expect(command).toBeVisible();

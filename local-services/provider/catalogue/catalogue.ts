@@ -32,7 +32,7 @@ export class Catalogue {
   readonly #films: number;
   readonly #series: number;
   readonly #names: ListedNames | undefined;
-  readonly #language: string;
+  readonly #language: string | undefined;
   #shift = 0;
   #hasMoreCategories = false;
 
@@ -40,7 +40,7 @@ export class Catalogue {
    * `entries` is the approximate number of streams in the M3U list. With `titleEntries` it
    * has fewer films and series. Channels in `language` come first.
    */
-  constructor(entries: number, titleEntries = entries, names?: ListedNames, language = 'fr') {
+  constructor(entries: number, titleEntries = entries, names?: ListedNames, language?: string) {
     this.#names = names;
     this.#language = language;
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);

@@ -36,9 +36,12 @@ for (let station = 0; ; station++) {
 
 const CATEGORIES = countries.length * THEMES.length;
 
-/** Those of the given language come first, or of English if no country speaks it. */
-export function liveCategories(language: string): Category[] {
-  const first = countries[firstCountry(language)]!.language;
+/**
+ * Those of the given language come first, or of English if no country speaks it. Without a language, the
+ * countries keep their order.
+ */
+export function liveCategories(language: string | undefined): Category[] {
+  const first = language && countries[firstCountry(language)]!.language;
   const inOrder = [...countries.entries()].sort(
     ([, one], [, other]) => Number(other.language === first) - Number(one.language === first),
   );
@@ -51,13 +54,18 @@ export function liveCategories(language: string): Category[] {
   return [...categories, { id: ADULT_CHANNELS, name: 'XXX | ADULTS 18+' }];
 }
 
-function firstCountry(language: string): number {
+function firstCountry(language: string | undefined): number {
+  if (language === undefined) return 0;
   const found = countries.findIndex((country) => country.language === language);
   return found < 0 ? firstCountry('en') : found;
 }
 
 /** Yields the streams ordered by category, as real providers do. */
-export function* liveStreams(channels: number, language: string, categoryId?: number): Generator<LiveStream> {
+export function* liveStreams(
+  channels: number,
+  language: string | undefined,
+  categoryId?: number,
+): Generator<LiveStream> {
   const first = firstCountry(language);
   for (const { id } of liveCategories(language)) {
     if (id === ADULT_CHANNELS) continue;
@@ -72,14 +80,18 @@ export function* liveStreams(channels: number, language: string, categoryId?: nu
 }
 
 /** The number of a channel's best stream, by which clients list the channel. */
-export function bestStreamOf(channelIndex: number, language: string) {
+export function bestStreamOf(channelIndex: number, language: string | undefined) {
   const first = firstCountry(language);
   const extra = stream(channelIndex, VERSIONS - 1, first);
   return (extra.quality === '4K' ? extra : stream(channelIndex, 0, first)).number;
 }
 
 /** `number` starts at 1. */
-export function liveStream(channels: number, language: string, number: number): LiveStream | null {
+export function liveStream(
+  channels: number,
+  language: string | undefined,
+  number: number,
+): LiveStream | null {
   if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_STREAMS) return adult(number);
   const isHead = number > FIRST_HEAD && number <= FIRST_HEAD + Math.min(channels, CATEGORIES);
   if (isHead) return head(number - FIRST_HEAD);
