@@ -47,7 +47,7 @@ await page.getByRole('button', { name: 'Agenda', exact: true }).click();
 // The first rendering of the tab is no part of the figure; the index takes longer than that.
 await page.getByText('Porto – Benfica').first().waitFor();
 await browser.startTracing(page, { categories });
-await page.getByText('in your playlist').first().waitFor({ timeout: 120_000 });
+await page.getByText(`Home ${CHANNELS} · probable`).first().waitFor({ timeout: 120_000 });
 await page.waitForTimeout(500);
 report({
   what: `Longest task while ${CHANNELS} channels are indexed and ${MATCHES} matches find theirs`,
