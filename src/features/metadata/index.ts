@@ -2,7 +2,7 @@ export { ArtworkUrls } from './artwork/artwork_urls.ts';
 export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
 export { type KnownName, type NamedTitle, ShownTitles } from './artwork/shown_titles.ts';
 export { TitleArtwork, type TmdbArtwork } from './artwork/title_artwork.ts';
-export { type IdentifiedTitle, TitleIdentities } from './artwork/title_identities.ts';
+export { type IdentifiedTitle, type IdSource, TitleIdentities } from './artwork/title_identities.ts';
 export { useHeroName } from './artwork/use_hero_name.ts';
 export { useShownResult, useShownTitle } from './artwork/use_shown_title.ts';
 export {

@@ -17,7 +17,7 @@ it('makes one title of two languages when their TMDB ids are found, but not befo
   films.subscribe(onChange);
 
   const find = (listedName: string, year: number, tmdbId: number) => {
-    identities.found.push({ listedName, year, tmdbId } satisfies IdentifiedTitle);
+    identities.found.push({ listedName, year, tmdbId, source: 'search' } satisfies IdentifiedTitle);
     identities.revision++;
   };
   // A title that has no other entry moves nothing.

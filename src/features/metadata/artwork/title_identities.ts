@@ -13,11 +13,15 @@ type ListedTitle = Pick<KnownTitle, 'kind'> &
     readonly savedFrom?: string;
   };
 
+/** How a title's TMDB id was found, the surest way first. A guess may be another title of the same name. */
+export type IdSource = 'details' | 'search' | 'guess';
+
 /** A title whose playlist names no TMDB id, with the id that has been found for it. */
 export interface IdentifiedTitle {
   readonly listedName: string;
   readonly year: number | null;
   readonly tmdbId: number;
+  readonly source: IdSource;
 }
 
 /** The TMDB ids that have been found for the titles of playlists without them, kept across restarts. */
@@ -97,7 +101,7 @@ export class TitleIdentities {
     const list = this.#lists.get(listKey(playlistId, kind)) ?? new Map<string, IdentifiedTitle>();
     this.#lists.set(listKey(playlistId, kind), list);
     if (tmdbId === NOT_FOUND) list.delete(key);
-    else list.set(key, { listedName, year, tmdbId });
+    else list.set(key, { listedName, year, tmdbId, source: 'search' });
   }
 
   /**
