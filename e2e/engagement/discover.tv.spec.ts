@@ -19,6 +19,14 @@ test('Back returns to "Discover" from the place of a feature, and only once', as
   await expect(page.locator('[data-section="playback"]')).toBeVisible();
   await app.press('Escape');
   await expect(focused).toHaveText(/quality/i);
-  await app.press('Escape');
-  await expect(section).toBeFocused();
+
+  // Not from a section that the viewer has chosen since.
+  await app.press('Enter');
+  await expect(page.locator('[data-section="playback"]')).toBeVisible();
+  await app.press('ArrowLeft', 'ArrowDown', 'ArrowRight');
+  await expect(page.locator('[data-section="playback"]')).toBeHidden();
+  const chosen = await page.locator('[data-section]').getAttribute('data-section');
+  await app.press('Escape', 'Escape');
+  await expect(page.locator(`[data-section="${chosen}"]`)).toBeVisible();
+  await expect(page.locator('nav :focus')).toBeVisible();
 });

@@ -128,7 +128,14 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   };
   const pageOf = (name: TvTabName, isActive: boolean): ReactNode => {
     if (name === 'settings')
-      return <TvSettingsScreen isActive={isActive} sections={places.tvSettings} request={section} />;
+      return (
+        <TvSettingsScreen
+          isActive={isActive}
+          sections={places.tvSettings}
+          request={section}
+          onSectionChosen={() => setOrigin(null)}
+        />
+      );
     const { Page } = places.tvTabs[name]!;
     return <Page isActive={isActive} searchKeyPresses={searchKeyPresses} />;
   };
