@@ -45,11 +45,13 @@ describe('a programme', () => {
     expect(placeOnAxis(window, programme(start, end))).toEqual(place);
   });
 
-  it('is missing between its neighbours, or as far as can be seen', () => {
-    const known = [programme('20:30', '21:00'), programme('22:00', '23:00')];
+  it('is missing between its neighbours, for half an hour of the clock', () => {
+    const known = [programme('20:30', '21:10'), programme('22:20', '23:00')];
     const gapAt = (time: string) => timeRangeLabel(gapAround(known, at(time), window) as Programme);
-    expect(gapAt('21:15')).toBe('21:00 - 22:00');
-    expect(gapAt('23:00')).toBe('23:00 - 00:17');
+    expect(gapAt('21:15')).toBe('21:10 - 21:30');
+    expect(gapAt('21:45')).toBe('21:30 - 22:00');
+    expect(gapAt('22:15')).toBe('22:00 - 22:20');
+    expect(gapAt('20:20')).toBe('20:17 - 20:30');
   });
 
   it('tells its times, if it has both', () => {

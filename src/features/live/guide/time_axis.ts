@@ -27,9 +27,11 @@ export const followClock = (window: GuideWindow, now: number) =>
 /** Positions are whole minutes, so that marks, programmes and the "now" line align exactly. */
 export const minutesInto = ({ start }: GuideWindow, time: number) => Math.trunc((time - start) / MINUTE_MS);
 
+const minutesPastHalfHour = (time: number) => new Date(time).getMinutes() % HALF_HOUR;
+
 /** The full and half hours of the viewer's clock. */
 export function halfHourMarks({ start, end }: GuideWindow) {
-  const past = new Date(start).getMinutes() % HALF_HOUR;
+  const past = minutesPastHalfHour(start);
   const marks: number[] = [];
   const first = start + ((HALF_HOUR - past) % HALF_HOUR) * MINUTE_MS;
   for (let mark = first; mark < end; mark += HALF_HOUR * MINUTE_MS) marks.push(mark);
@@ -48,16 +50,26 @@ export function placeOnAxis(
   return minutes > 0 ? { start: minutesInto(window, start), minutes } : null;
 }
 
+/** Whether a title has room for about five letters. With less, nobody can read it. */
+export const fitsTitle = (width: number, textSize: number) => width >= 2.5 * textSize;
+
 export const programmeAt = (programmes: readonly Programme[], time: number) =>
   programmes.find(
     ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
   ) ?? null;
 
-/** Returns the gap between programmes that contains `time`, limited to the window. */
+/**
+ * The part without a programme that the cursor is on. It ends with the half hour, as the cursor moves by half
+ * hours there.
+ */
 export function gapAround(programmes: readonly Programme[], time: number, { start, end }: GuideWindow) {
   const ends = programmes.flatMap(({ endTime }) => (endTime && +endTime <= time ? +endTime : []));
   const starts = programmes.flatMap(({ startTime }) => (startTime && +startTime > time ? +startTime : []));
-  return { startTime: new Date(Math.max(start, ...ends)), endTime: new Date(Math.min(end, ...starts)) };
+  const mark = time - (time % MINUTE_MS) - minutesPastHalfHour(time) * MINUTE_MS;
+  return {
+    startTime: new Date(Math.max(start, mark, ...ends)),
+    endTime: new Date(Math.min(end, mark + HALF_HOUR * MINUTE_MS, ...starts)),
+  };
 }
 
 export const isAiringAt = ({ startTime, endTime }: Programme, now: number) =>

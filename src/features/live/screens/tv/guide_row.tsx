@@ -8,6 +8,7 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
 import {
+  fitsTitle,
   type GuideWindow,
   gapAround,
   hasEndedBy,
@@ -23,10 +24,10 @@ const MINUTE = 5.92;
 const GAP = 4;
 /** The minimum widths at which a block shows more detail. */
 const SEEN = 6;
-const TITLED = 40;
 const ROOMY = 60;
 const WITH_ICON = 100;
 const WITH_BADGE = 200;
+const TEXT_SIZE = 16;
 /** More letters than this need three lines, and smaller ones. */
 const LONG_NAME = 22;
 
@@ -64,7 +65,8 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
     ];
   });
   // The cursor must also be visible in the gaps between programmes.
-  const gap = time !== null && !selected ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
+  const isInGap = time !== null && !selected && programmes.length > 0;
+  const gap = isInGap ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
   const unknown = guideState === 'none' || guideState === 'known' ? t('liveTv.guideNoProgram') : '';
   return (
     <div className={styles.row} data-selected={time !== null || undefined}>
@@ -74,6 +76,15 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
       </div>
       <div className={styles.strip}>
         {blocks}
+        {blocks.length === 0 && (
+          <Block
+            start={0}
+            width={TV_GUIDE_MINUTES * MINUTE - GAP}
+            title={gap ? '' : unknown}
+            isSelected={time !== null && !gap}
+            state="unknown"
+          />
+        )}
         {gap && (
           <Block
             start={gap.start}
@@ -81,15 +92,6 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
             title={unknown}
             isSelected
             state="coming"
-          />
-        )}
-        {blocks.length === 0 && !gap && (
-          <Block
-            start={0}
-            width={TV_GUIDE_MINUTES * MINUTE - GAP}
-            title={unknown}
-            isSelected={false}
-            state="unknown"
           />
         )}
       </div>
@@ -108,10 +110,12 @@ interface BlockProps {
 
 const Block = memo(({ start, width, title, isSelected, state, isReplay = false }: BlockProps) => {
   const { t } = useTranslation();
+  const inset = width < ROOMY ? 8 : 12;
+  const isTitled = fitsTitle(width - 2 * inset, TEXT_SIZE);
   const style: CSSProperties = {
     insetInlineStart: tvScaled(start * MINUTE),
     width: tvScaled(width),
-    paddingInline: tvScaled(width < TITLED ? 0 : width < ROOMY ? 8 : 12),
+    paddingInline: tvScaled(isTitled ? inset : 0),
   };
   return (
     <div className={styles.block} data-state={state} data-selected={isSelected || undefined} style={style}>
@@ -130,7 +134,7 @@ const Block = memo(({ start, width, title, isSelected, state, isReplay = false }
           fontSize={12}
         />
       )}
-      {width >= TITLED && <span dir="auto">{title}</span>}
+      {isTitled && <span dir="auto">{title}</span>}
     </div>
   );
 });
