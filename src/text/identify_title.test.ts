@@ -41,7 +41,7 @@ const film = (id: number, title: string, year: number, votes: number, names = {}
 
 it.each(FILM_ROWS)('finds the film that "$name" means', async ({ name, film: key }) => {
   const found = await identifyTitle(readTitleName(name), searchIn(Object.values(FILMS)), 'en');
-  expect(found?.id).toBe(key ? FILMS[key].id : undefined);
+  expect(found?.film.id).toBe(key ? FILMS[key].id : undefined);
 });
 
 const FROZEN = [film(1, 'Frozen', 2013, 16_000), film(2, 'Frozen', 2010, 2000)];
@@ -51,16 +51,24 @@ const MISSIONS = [
 ];
 const HEIST = [film(5, 'Money Heist', 2017, 18_000, { es: 'La Casa de Papel' }, 'es')];
 
-it.each<[name: string, films: FilmFacts[], id: number | undefined]>([
+const UP = [film(6, 'Up', 2009, 20_000), film(7, 'Up', 1984, 199)];
+
+it.each<[name: string, films: FilmFacts[], id: number | undefined, isGuess?: boolean]>([
   // The far better known one, unless the year says otherwise.
-  ['Frozen', FROZEN, 1],
-  ['Frozen (2010)', FROZEN, 2],
-  ['Frozen (2011)', FROZEN, 2],
+  ['Frozen', FROZEN, 1, true],
+  ['Frozen (2010)', FROZEN, 2, false],
+  ['Frozen (2011)', FROZEN, 2, false],
   ['Frozen (1999)', FROZEN, undefined],
-  ['Mission Impossible (Fallout)', MISSIONS, 4],
+  // Hardly anybody knows the other one.
+  ['Up', UP, 6, false],
+  ['Mission Impossible (Fallout)', MISSIONS, 4, false],
   ['Mission Impossible (Unknown)', MISSIONS, undefined],
-  ['Mission Impossible (Unknown) (1996)', MISSIONS, 3],
-  ['Money Heist (La Casa de Papel)', HEIST, 5],
-])('takes "%s" for the right one of its namesakes', async (name, films, id) => {
-  expect((await identifyTitle(readTitleName(name), searchIn(films), 'en'))?.id).toBe(id);
-});
+  ['Mission Impossible (Unknown) (1996)', MISSIONS, 3, false],
+  ['Money Heist (La Casa de Papel)', HEIST, 5, false],
+])(
+  'takes "%s" for the right one of its namesakes, and says when it guesses',
+  async (name, films, id, isGuess) => {
+    const found = await identifyTitle(readTitleName(name), searchIn(films), 'en');
+    expect([found?.film.id, found?.isGuess]).toEqual([id, isGuess]);
+  },
+);

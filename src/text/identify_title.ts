@@ -17,8 +17,16 @@ export interface KnownFilm {
 /** Searches a film database, in the viewer's language unless another is given. */
 export type FilmSearch<Film> = (name: string, language?: string) => Promise<readonly Film[]>;
 
+export interface IdentifiedFilm<Film> {
+  readonly film: Film;
+  /** The provider's name has no year, and another film of that name is known well enough to be meant. */
+  readonly isGuess: boolean;
+}
+
 /** A title with so many times the votes of its namesakes is the one that is meant. */
 const CLEARLY_BETTER_KNOWN = 3;
+/** A namesake with a smaller share of the votes is not worth a doubt. */
+const WORTH_A_DOUBT = 0.01;
 
 /**
  * Finds the title that a provider's name means. Undefined when several fit equally well: no facts are better
@@ -28,18 +36,23 @@ export async function identifyTitle<Film extends KnownFilm>(
   name: TitleName,
   search: FilmSearch<Film>,
   language: string,
-): Promise<Film | undefined> {
+): Promise<IdentifiedFilm<Film> | undefined> {
   const { title, addition, year } = name;
   if (addition === null) return identify(name, search, language);
   // "Mission Impossible (Fallout)" is a film of its own, "Money Heist (La Casa de Papel)" has two names.
   const whole = await identify({ ...name, title: `${title} ${addition}`, addition: null }, search, language);
   if (whole) return whole;
   const found = await identify(name, search, language);
-  const isSameFilm = () => isOtherName(addition, [found?.title, found?.originalTitle].map(wholeTitleKey));
+  const isSameFilm = () =>
+    isOtherName(addition, [found?.film.title, found?.film.originalTitle].map(wholeTitleKey));
   return year || isSameFilm() ? found : undefined;
 }
 
-async function identify<Film extends KnownFilm>(name: TitleName, search: FilmSearch<Film>, own: string) {
+async function identify<Film extends KnownFilm>(
+  name: TitleName,
+  search: FilmSearch<Film>,
+  own: string,
+): Promise<IdentifiedFilm<Film> | undefined> {
   const found = (await search(name.title)).filter((film) => mayBe(film, name));
   const isCalledSo = ({ title, originalTitle }: Film) =>
     isCalled(name, title) || isCalled(name, originalTitle);
@@ -49,10 +62,15 @@ async function identify<Film extends KnownFilm>(name: TitleName, search: FilmSea
     if (namesakes.length > 0 || found.length === 0) break;
     namesakes = (await search(name.title, language)).filter((film) => mayBe(film, name) && isCalledSo(film));
   }
-  if (namesakes.length > 0) return bestKnown(namesakes, name);
+  if (namesakes.length > 0) {
+    const film = bestKnown(namesakes, name);
+    const mayBeMeant = (other: Film) => other !== film && other.votes >= film!.votes * WORTH_A_DOUBT;
+    return film && { film, isGuess: !name.year && namesakes.some(mayBeMeant) };
+  }
   // A name in a third language equals neither of a result's names, but then it has to be the only result.
   const [only, another] = found;
-  return only && !another && (name.year || !isLonger(only, name.title)) ? only : undefined;
+  const isMeant = only && !another && (name.year || !isLonger(only, name.title));
+  return isMeant ? { film: only, isGuess: false } : undefined;
 }
 
 /** "French Kiss" is found by the name "Kiss", but is another film. */

@@ -125,10 +125,10 @@ export class FilmData {
     this.#summaries(`/search/${kind}`, kind, { query, include_adult: 'false' });
 
   /** The title that a provider's name means. */
-  identify(kind: Kind, name: TitleName) {
+  async identify(kind: Kind, name: TitleName) {
     const search = (query: string, language?: string) =>
       (language ? this.inLanguage(language) : this).search(kind, query);
-    return identifyTitle(name, search, this.shortLanguage);
+    return (await identifyTitle(name, search, this.shortLanguage))?.film;
   }
 
   /** The first pages of TMDB's "discover", most popular first. */

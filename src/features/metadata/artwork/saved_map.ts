@@ -1,7 +1,8 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject } from '#core/read_values.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import { TimeSlices } from '#core/time_slices.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 
@@ -14,25 +15,21 @@ interface SavedMapOptions<Value> {
   read: (json: unknown) => Value | null;
 }
 
+/** Little enough to turn into text without blocking a slow device. */
+const ENTRIES_PER_PIECE = 500;
+
 /** A map of JSON values that is kept in a cache file. A missing or damaged file counts as empty. */
 export class SavedMap<Value> {
-  readonly #entries = new Map<string, Value>();
+  #entries = new Map<string, Value>();
   #loaded: Promise<void> | null = null;
   #saveTimer: ReturnType<typeof setTimeout> | undefined;
   #isDisposed = false;
 
   constructor(private readonly options: SavedMapOptions<Value>) {}
 
-  /** Reads the file on the first call. Await it before `set`, so that the oldest entries stay first. */
+  /** Reads the file on the first call. What has been set by then is newer and stays. */
   load() {
-    const { files, path, read } = this.options;
-    this.#loaded ??= files.read(path).then((bytes) => {
-      const stored = parseJson(new TextDecoder().decode(bytes));
-      for (const [key, json] of Object.entries(isObject(stored) ? stored : {})) {
-        const value = read(json);
-        if (value !== null) this.#entries.set(key, value);
-      }
-    }, ignoreExpectedFailure);
+    this.#loaded ??= this.#read();
     return this.#loaded;
   }
 
@@ -49,8 +46,14 @@ export class SavedMap<Value> {
     this.#saveLater();
   }
 
+  delete(key: string) {
+    if (this.#entries.delete(key)) this.#saveLater();
+  }
+
   clear() {
-    this.#entries.clear();
+    // Keeps out what is still being read.
+    this.#loaded = Promise.resolve();
+    this.#entries = new Map();
     this.#saveLater();
   }
 
@@ -59,15 +62,46 @@ export class SavedMap<Value> {
     clearTimeout(this.#saveTimer);
   }
 
-  #saveLater() {
-    clearTimeout(this.#saveTimer);
-    if (!this.#isDisposed) this.#saveTimer = setTimeout(() => this.#save(), this.options.saveDelayMs);
+  async #read() {
+    const { files, path, read, mostEntries } = this.options;
+    const known = this.#entries;
+    const bytes = await files.read(path).catch((error) => {
+      // The file may be there all the same, so it is asked for once more before it is replaced.
+      if (this.#entries === known) this.#loaded = null;
+      return orNull(error);
+    });
+    const json = bytes && parseJson(new TextDecoder().decode(bytes));
+    const stored = isObject(json) ? Object.entries(json).slice(-mostEntries) : [];
+    const slices = new TimeSlices();
+    const entries = new Map<string, Value>();
+    for (const [key, json] of stored) {
+      const value = read(json);
+      if (value !== null) entries.set(key, value);
+      await slices.rest();
+    }
+    if (this.#entries !== known) return;
+    for (const [key, value] of known) entries.set(key, value);
+    this.#entries = entries;
   }
 
-  #save() {
+  #saveLater() {
+    clearTimeout(this.#saveTimer);
+    if (!this.#isDisposed) this.#saveTimer = setTimeout(() => void this.#save(), this.options.saveDelayMs);
+  }
+
+  async #save() {
     const { files, path, mostEntries } = this.options;
+    await this.load();
     dropOldest(this.#entries, mostEntries);
-    const json = JSON.stringify(Object.fromEntries(this.#entries));
-    void files.write(path, new TextEncoder().encode(json)).catch(ignoreExpectedFailure);
+    const entries = [...this.#entries];
+    const slices = new TimeSlices();
+    const pieces = ['{'];
+    for (let from = 0; from < entries.length; from += ENTRIES_PER_PIECE) {
+      const json = JSON.stringify(Object.fromEntries(entries.slice(from, from + ENTRIES_PER_PIECE)));
+      pieces.push(from > 0 ? ',' : '', json.slice(1, -1));
+      await slices.rest();
+    }
+    pieces.push('}');
+    await files.write(path, new TextEncoder().encode(pieces.join(''))).catch(ignoreExpectedFailure);
   }
 }

@@ -172,6 +172,24 @@ it('finds a title without a TMDB id by one search, and remembers also that it fo
   expect(titles.map((title) => second.titles.isSettled(title))).toEqual([true, true, true, true]);
 });
 
+it.each([
+  [null, 1000, 'guess'],
+  [null, 999, 'search'],
+  [2004, 1000, 'search'],
+])('checks by one search what was only matched by its name and the year %s', async (year, votes, source) => {
+  const results = [
+    { id: 1, name: 'Port', first_air_date: '2004-03-09', vote_count: 100_000 },
+    { id: 2, name: 'Port', first_air_date: '1950-01-01', vote_count: votes },
+  ];
+  const get = vi.fn(async (path: string): Promise<Row> => (path === '/search/tv' ? { results } : {}));
+  const { titles } = start(get);
+  const port = listed(null, year ? `Port (${year})` : 'Port');
+  titles.identify([{ ...port, tmdbId: 2 }]);
+  for (const _ of [1, 2]) await titles.load(port);
+  expect([...titles.identities.of('home', 'series')]).toMatchObject([{ tmdbId: 1, source }]);
+  expect(get).toHaveBeenCalledOnce();
+});
+
 it('remembers which title a page has found for an entry without a TMDB id', async () => {
   const { titles, state } = start(async () => ({ name: 'The River' }));
   const river = listed(null, 'La Rivière', 2004);

@@ -14,7 +14,7 @@ import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { entriesOf, readSearchResults, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
 import { SavedMap } from './saved_map.ts';
-import { identityKeyOf, TitleIdentities } from './title_identities.ts';
+import { type IdSource, identityKeyOf, TitleIdentities } from './title_identities.ts';
 
 const MOST_SAVED = 4000;
 const MOST_LEARNED = 20_000;
@@ -93,6 +93,7 @@ export class ShownTitles extends ChangeNotifier {
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
   #loading: Promise<void> | null = null;
+  #isLoaded = false;
 
   constructor(private readonly options: ShownTitlesOptions) {
     super();
@@ -156,7 +157,16 @@ export class ShownTitles extends ChangeNotifier {
     };
   }
 
-  /** Whether `load` cannot find out more. Only who draws the title wide needs its wide picture. */
+  /** Whether `load` cannot find out more. */
+  isComplete(title: NamedTitle, isWide = false) {
+    const mayBeNamesake = this.options.api.hasFilmData && this.identities.isUnchecked(title);
+    return !mayBeNamesake && this.isSettled(title, isWide);
+  }
+
+  /**
+   * Whether name and pictures are known, as far as TMDB has them. Only who draws the title wide needs its wide
+   * picture.
+   */
   isSettled(title: NamedTitle, isWide = false) {
     if (!this.options.api.hasFilmData) return true;
     if (!this.tmdbIdOf(title)) return this.identities.isSettled(title);
@@ -194,18 +204,23 @@ export class ShownTitles extends ChangeNotifier {
   /** Asks TMDB once for what is unknown. It never fails. An abort takes the title out of the queue. */
   async load(title: NamedTitle, signal?: AbortSignal, isWide = false) {
     await this.#loadSaved();
-    if (this.isSettled(title, isWide)) return;
+    if (this.isComplete(title, isWide)) return;
     await this.#slots.run(async () => {
-      if (signal?.aborted || this.isSettled(title, isWide)) return;
+      if (signal?.aborted || this.isComplete(title, isWide)) return;
+      if (!this.tmdbIdOf(title) || this.identities.isUnchecked(title))
+        await this.#once(identityKeyOf(title)!, () => this.#search(title));
       const tmdbId = this.tmdbIdOf(title);
-      const key = tmdbId ? this.#keyOf(title.kind, tmdbId) : identityKeyOf(title)!;
-      const request =
-        this.#requests.get(key) ??
-        (tmdbId ? this.#request({ kind: title.kind, tmdbId }) : this.#search(title));
-      this.#requests.set(key, request);
-      await request;
-      this.#requests.delete(key);
+      if (tmdbId && !this.isSettled(title, isWide))
+        await this.#once(this.#keyOf(title.kind, tmdbId), () => this.#request({ kind: title.kind, tmdbId }));
     });
+  }
+
+  /** The tiles of a title share a request. */
+  async #once(key: string, ask: () => Promise<void>) {
+    const request = this.#requests.get(key) ?? ask();
+    this.#requests.set(key, request);
+    await request;
+    this.#requests.delete(key);
   }
 
   /** Takes in what a list says. `language` is that of its request. */
@@ -237,9 +252,13 @@ export class ShownTitles extends ChangeNotifier {
     });
   }
 
-  /** Remembers the TMDB ids that have been found for entries whose playlist names none. */
-  identify(titles: Iterable<NamedTitle>) {
-    for (const title of titles) if (title.tmdbId) this.identities.set(title, title.tmdbId);
+  /**
+   * Remembers the TMDB ids that have been found for entries whose playlist names none: by comparing names,
+   * unless a `source` is given.
+   */
+  identify(titles: readonly NamedTitle[], source?: IdSource) {
+    if (!this.#isLoaded) return void this.#loadSaved().then(() => this.identify(titles, source));
+    for (const title of titles) if (title.tmdbId) this.identities.set(title, title.tmdbId, source);
     this.notifyListeners();
   }
 
@@ -255,7 +274,10 @@ export class ShownTitles extends ChangeNotifier {
   #loadSaved() {
     this.#loading ??= Promise.all(
       [this.#names, this.#posters, this.#backdrops, this.identities].map((saved) => saved.load()),
-    ).then(() => this.#takeOverBackdrops());
+    ).then(() => {
+      this.#isLoaded = true;
+      this.#takeOverBackdrops();
+    });
     return this.#loading;
   }
 
@@ -351,9 +373,9 @@ export class ShownTitles extends ChangeNotifier {
       language.slice(0, 2),
     );
     // Without a year, a result of another name proves too little.
-    const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.id);
+    const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.film.id);
     if (row) this.#save({ kind: title.kind, tmdbId: row.id }, row, language);
-    this.identities.set(title, row ? row.id : null);
+    this.identities.set(title, row ? row.id : null, found?.isGuess ? 'guess' : 'search');
   }
 
   #save({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {

@@ -89,8 +89,9 @@ function useLookup(
   const isSettled = useNotifier(shownTitles, (titles) => title === null || titles.isSettled(title, isWide));
   const [, drawAgain] = useState({});
   const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title!, signal, isWide));
+  const isComplete = useEffectEvent(() => shownTitles.isComplete(title!, isWide));
   useEffect(() => {
-    if (key === null || isSettled || !isNear) return;
+    if (key === null || !isNear || (isSettled && isComplete())) return;
     const gone = new AbortController();
     const settle = () => {
       if (gone.signal.aborted) return;

@@ -5,6 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
+import type { IdSource } from '../artwork/title_identities.ts';
 import { Memo } from '../memo.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
@@ -131,7 +132,9 @@ export class TmdbClient {
     };
     const search = async () => {
       const found = await identifyTitle(name, resultsIn, own.slice(0, 2));
-      return found ? this.#fetchCast(found.id, kind) : null;
+      if (!found) return null;
+      const source: IdSource = found.isGuess ? 'guess' : 'search';
+      return { ...(await this.#fetchCast(found.film.id, kind)), source };
     };
     const { title, addition, year, country, languages } = name;
     const key = JSON.stringify([kind, own, title, addition, year, country, languages]);

@@ -12,6 +12,7 @@ import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import type { KnownFilm } from '#text/identify_title.ts';
 import type { TranslatedTitle } from '#text/translated_titles.ts';
+import type { IdSource } from '../artwork/title_identities.ts';
 import { backendTitle } from '../records/backend_title.ts';
 import type { MediaItem } from '../records/media_item.ts';
 import { type ReaderContext, unknownTitle } from '../records/reader_context.ts';
@@ -30,6 +31,8 @@ export interface TmdbNames {
 export interface TmdbCastResult {
   readonly tmdbId: number;
   readonly cast: readonly CreditPerson[];
+  /** How sure the id is that was found by a name. */
+  readonly source?: IdSource;
 }
 
 /** The entries of a TMDB list that have a usable id. */
