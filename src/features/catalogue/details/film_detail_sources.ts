@@ -6,6 +6,7 @@ import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { filmDetailFromCatalogue, filmDetailFromJson } from '#provider/catalogue/film_detail.ts';
 import type { Film } from '#provider/catalogue/records.ts';
+import { withIdSource } from './identified_detail.ts';
 
 const BACKEND_MS = 6000;
 
@@ -19,7 +20,7 @@ export class FilmDetailSources {
   /** What the provider knows. For many kinds of playlists that is no more than the `listed` film. */
   async providerFilmDetail(streamId: number, listed: Film | null) {
     const { client } = this.activeProvider;
-    if (client?.filmDetail) return client.filmDetail(streamId);
+    if (client?.filmDetail) return withIdSource(await client.filmDetail(streamId));
     return client && listed && filmDetailFromCatalogue(listed, streamId);
   }
 
@@ -39,7 +40,7 @@ export class FilmDetailSources {
       const { movie } = readMembers(
         await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),
       );
-      return isObject(movie) ? filmDetailFromJson(movie) : null;
+      return isObject(movie) ? withIdSource(filmDetailFromJson(movie), tmdbId) : null;
     } catch (error) {
       return orNull(error);
     }

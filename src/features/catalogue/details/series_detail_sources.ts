@@ -4,8 +4,9 @@ import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
-import { isTmdbId } from '../matching/title_match.ts';
+import { isTmdbId, tmdbIdsConflict } from '../matching/title_match.ts';
 import type { EpisodeLists } from './episode_lists.ts';
+import { withIdSource } from './identified_detail.ts';
 import { mergeSeriesDetail } from './merge_details.ts';
 
 const BACKEND_MS = 15_000;
@@ -30,7 +31,8 @@ export class SeriesDetailSources {
     const ended = new AbortController();
     const startedAt = Date.now();
     let providerMs = 0;
-    const fromProvider = this.episodeLists.read(seriesId).finally(() => {
+    const readProvider = async () => withIdSource(await this.episodeLists.read(seriesId));
+    const fromProvider = readProvider().finally(() => {
       providerMs = Date.now() - startedAt;
     });
     const fromBackend = this.backendDetail(seriesId, tmdbId, ended.signal);
@@ -42,8 +44,11 @@ export class SeriesDetailSources {
       if (first) yield first;
       let [local, fresh] = await Promise.all([fromProvider, fromBackend]);
       if (!local && !hasEpisodes(fresh) && providerMs < QUICK_FAILURE_MS && isWanted())
-        local = await this.episodeLists.read(seriesId);
-      const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
+        local = await readProvider();
+      // The backend may have been asked by a wrong id.
+      const isSame = !tmdbIdsConflict(local?.tmdbId, fresh?.tmdbId);
+      const last =
+        local && fresh && isSame ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
       if (last && last !== first) yield last;
     } finally {
       ended.abort();
@@ -56,7 +61,7 @@ export class SeriesDetailSources {
       const { series } = readMembers(
         await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),
       );
-      return isObject(series) ? seriesDetailFromJson(series) : null;
+      return isObject(series) ? withIdSource(seriesDetailFromJson(series), tmdbId) : null;
     } catch (error) {
       return orNull(error);
     }

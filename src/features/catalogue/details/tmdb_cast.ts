@@ -5,6 +5,7 @@ import { readTitleName } from '#text/title_names.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
+import type { IdentifiedDetail } from './identified_detail.ts';
 
 export interface DetailOptions {
   /** Also ask TMDB for the cast when provider and backend have none. */
@@ -31,7 +32,7 @@ export async function withTmdbCast<
   kind: TitleKind,
   detail: Detail,
   { listed, tmdbId: knownId, languages }: KnownOfTitle,
-): Promise<Detail | null> {
+): Promise<IdentifiedDetail<Detail> | null> {
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
   const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
   const rawName = listed?.rawName || detail.name || listed?.name || '';
@@ -47,6 +48,7 @@ export async function withTmdbCast<
     found && {
       ...detail,
       tmdbId: found.tmdbId,
+      ...(found.source && { idSource: found.source }),
       tmdbCast: found.cast.length > 0 ? found.cast : detail.tmdbCast,
     }
   );

@@ -2,8 +2,10 @@ import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
+import { type IdentifiedDetail, isSameFilm } from '../details/identified_detail.ts';
 import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
+import { isTmdbId } from '../matching/title_match.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
@@ -27,7 +29,10 @@ export class FilmStore extends TitleStore<'movie'> {
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with
    * the backend's. Ends silently when the playlist, profile or user changes.
    */
-  override async *details(streamId: number, options: DetailOptions = {}): AsyncGenerator<FilmDetail, void> {
+  override async *details(
+    streamId: number,
+    options: DetailOptions = {},
+  ): AsyncGenerator<IdentifiedDetail<FilmDetail>, void> {
     const ticket = this.takeTicket();
     let latest: FilmDetail | undefined;
     for await (latest of this.#detailsOf(streamId, options)) yield latest;
@@ -40,7 +45,7 @@ export class FilmStore extends TitleStore<'movie'> {
   async *#detailsOf(
     streamId: number,
     { withTmdb = false, tmdbId: knownId }: DetailOptions,
-  ): AsyncGenerator<FilmDetail, void> {
+  ): AsyncGenerator<IdentifiedDetail<FilmDetail>, void> {
     const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const ended = new AbortController();
@@ -50,12 +55,16 @@ export class FilmStore extends TitleStore<'movie'> {
       const local = await sources.providerFilmDetail(streamId, this.byId(streamId));
       if (this.isStale(ticket)) return;
       if (local) yield local;
-      const fresh = await fromBackend;
+      const listed = this.byId(streamId);
+      const foundId = isTmdbId(listed?.tmdbId) ? null : knownId;
+      const answer = await fromBackend;
       if (this.isStale(ticket)) return;
+      const isWrong = local && answer && !isSameFilm(local, answer, foundId);
+      const fresh = isWrong ? null : answer;
       const merged = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
-      const listed = this.byId(streamId);
-      const known = { listed, tmdbId: knownId, languages: listed && this.lookups.languagesOf(listed) };
+      const languages = listed && this.lookups.languagesOf(listed);
+      const known = { listed, tmdbId: isWrong ? null : knownId, languages };
       const withCast = withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, known));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;

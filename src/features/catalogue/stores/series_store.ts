@@ -1,5 +1,6 @@
 import type { Series } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import type { IdentifiedDetail } from '../details/identified_detail.ts';
 import { mergeSeriesDetail } from '../details/merge_details.ts';
 import { hasEpisodes, type SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
@@ -38,7 +39,7 @@ export class SeriesStore extends TitleStore<'series'> {
   override async *details(
     seriesId: number,
     { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
-  ): AsyncGenerator<SeriesDetail, void> {
+  ): AsyncGenerator<IdentifiedDetail<SeriesDetail>, void> {
     const { detailSources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const isWanted = () => !this.isStale(ticket);
