@@ -50,8 +50,8 @@ export function placeOnAxis(
   return minutes > 0 ? { start: minutesInto(window, start), minutes } : null;
 }
 
-/** Whether a title has room for about five letters. With less, nobody can read it. */
-export const fitsTitle = (width: number, textSize: number) => width >= 2.5 * textSize;
+/** From this width on, a programme shows its title: with fewer than about four letters nobody can read it. */
+export const leastTitleWidth = (textSize: number, inset: number) => 2.4 * textSize + 2 * inset;
 
 export const programmeAt = (programmes: readonly Programme[], time: number) =>
   programmes.find(

@@ -32,6 +32,7 @@ import {
   halfHourMarks,
   hasEndedBy,
   isAiringAt,
+  leastTitleWidth,
   minutesInto,
   PAST_MINUTES,
   placeOnAxis,
@@ -60,7 +61,7 @@ const PHONE: GridSizes = {
   minute: 4,
   ruler: 28,
   logo: 22,
-  titleFrom: 30,
+  titleFrom: leastTitleWidth(10, 4),
   timesFrom: 60,
 };
 const WIDE: GridSizes = {
@@ -69,7 +70,7 @@ const WIDE: GridSizes = {
   minute: 6,
   ruler: 40,
   logo: 34,
-  titleFrom: 45,
+  titleFrom: leastTitleWidth(14, 8),
   timesFrom: 80,
 };
 /** The distance between the channel column and the "now" line. */
@@ -135,6 +136,7 @@ export function GuideTable({
     '--minute': `${sizes.minute}px`,
     '--ruler': `${sizes.ruler}px`,
     '--axis': `${AXIS_MINUTES * sizes.minute}px`,
+    '--title-minutes': sizes.titleFrom / sizes.minute,
   };
   return (
     <div
@@ -142,9 +144,9 @@ export function GuideTable({
       className={`${styles.scroller} ${isWideLayout ? styles.large : ''}`}
       style={look}
       onScroll={({ currentTarget: { scrollLeft, style } }) => {
-        const way = `${Math.abs(scrollLeft)}px`;
+        const passed = String(Math.abs(scrollLeft) / sizes.minute);
         // Every label reads this property, so it is only set when it changes.
-        if (style.getPropertyValue('--scrolled') !== way) style.setProperty('--scrolled', way);
+        if (style.getPropertyValue('--passed') !== passed) style.setProperty('--passed', passed);
       }}
     >
       <Ruler window={window} />

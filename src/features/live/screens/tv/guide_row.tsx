@@ -8,11 +8,11 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
 import {
-  fitsTitle,
   type GuideWindow,
   gapAround,
   hasEndedBy,
   isAiringAt,
+  leastTitleWidth,
   placeOnAxis,
   programmeAt,
 } from '../../guide/time_axis.ts';
@@ -111,7 +111,7 @@ interface BlockProps {
 const Block = memo(({ start, width, title, isSelected, state, isReplay = false }: BlockProps) => {
   const { t } = useTranslation();
   const inset = width < ROOMY ? 8 : 12;
-  const isTitled = fitsTitle(width - 2 * inset, TEXT_SIZE);
+  const isTitled = width >= leastTitleWidth(TEXT_SIZE, inset);
   const style: CSSProperties = {
     insetInlineStart: tvScaled(start * MINUTE),
     width: tvScaled(width),
