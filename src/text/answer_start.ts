@@ -5,11 +5,12 @@ export const isPage = (text: string) => /^\s*(?:<|$)/.test(text);
 export async function readStart(answer: AsyncIterable<Uint8Array>) {
   const pieces = answer[Symbol.asyncIterator]();
   const read: Uint8Array[] = [];
+  const decoder = new TextDecoder();
   let start = '';
   let next = await pieces.next();
   while (!next.done) {
     read.push(next.value);
-    start += new TextDecoder().decode(next.value.subarray(0, 100));
+    start += decoder.decode(next.value.subarray(0, 100), { stream: true });
     // A few blanks or line breaks may come first.
     if (start.trim() !== '') break;
     next = await pieces.next();

@@ -1,9 +1,7 @@
-import { once } from 'node:events';
 import { setPriority } from 'node:os';
-import { Readable } from 'node:stream';
-import { constants, createGunzip, createInflateRaw } from 'node:zlib';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
+import { unpacked } from './unpacked.ts';
 
 /**
  * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and the memory for them
@@ -37,7 +35,6 @@ export type GuideAnswer = { channel: string; programmes: GuideProgramme[] } | Gu
 const MOST_PROGRAMMES = 100;
 const LONGEST_TITLE = 200;
 const LONGEST_DESCRIPTION = 1000;
-const ZIP_HEADER_BYTES = 30;
 
 // Playback and the page have priority.
 setPriority(10);
@@ -89,7 +86,7 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
     },
   });
   try {
-    for await (const piece of await plainInput())
+    for await (const piece of await unpacked(process.stdin))
       for (const { channel, title, description, start, stop } of tokenizer.feed(piece)) {
         const programme = copied({
           title: title.slice(0, LONGEST_TITLE),
@@ -122,28 +119,3 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
 
 /** A part of a text keeps the whole text in memory: 190 MB for 2,000 channels, in place of 90. */
 const copied = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));
-
-/** Goes by the first bytes, because many guides are compressed files. */
-async function plainInput(): Promise<AsyncIterable<Uint8Array>> {
-  const { stdin } = process;
-  await once(stdin, 'readable');
-  const first: Buffer | null = stdin.read();
-  if (!first) return stdin;
-  const startsWith = (...bytes: number[]) => first.indexOf(Buffer.from(bytes)) === 0;
-  // What came before an early end is as good as ever.
-  const options = { finishFlush: constants.Z_SYNC_FLUSH };
-  if (startsWith(0x50, 0x4b, 3, 4)) {
-    // Of a .zip file, the first one in it. Its name stands in front.
-    stdin.unshift(first.subarray(ZIP_HEADER_BYTES + first.readUInt16LE(26) + first.readUInt16LE(28)));
-    const isStored = first.readUInt16LE(8) === 0;
-    return isStored ? stdin : stdin.pipe(createInflateRaw(options));
-  }
-  stdin.unshift(first);
-  if (startsWith(0x1f, 0x8b)) return stdin.pipe(createGunzip(options));
-  if (!startsWith(0xfd, 0x37, 0x7a, 0x58, 0x5a, 0)) return stdin;
-  const library = await import('xz-decompress');
-  // Node passes on a CommonJS module as the default.
-  const { XzReadableStream } = 'default' in library ? (library.default as typeof library) : library;
-  const packed = Readable.toWeb(stdin) as ReadableStream<Uint8Array>;
-  return new XzReadableStream(packed) as unknown as AsyncIterable<Uint8Array>;
-}

@@ -7,12 +7,19 @@ export async function inflatedIfGzip(
   onBytes?: (length: number) => void,
 ): Promise<ReadableStream<Uint8Array>> {
   const reader = body.getReader();
-  let first = (await reader.read()).value;
-  const isGzip = first?.[0] === 0x1f && first[1] === 0x8b;
+  const held: Uint8Array[] = [];
+  const start: number[] = [];
+  // Some servers send a single byte first.
+  while (start.length < 2) {
+    const { value } = await reader.read();
+    if (!value) break;
+    held.push(value);
+    start.push(...value.subarray(0, 2));
+  }
+  const isGzip = start[0] === 0x1f && start[1] === 0x8b;
   const counted = new ReadableStream<Uint8Array<ArrayBuffer>>({
     async pull(controller) {
-      const chunk = first ?? (await reader.read()).value;
-      first = undefined;
+      const chunk = held.shift() ?? (await reader.read()).value;
       if (!chunk) return controller.close();
       onBytes?.(chunk.length);
       controller.enqueue(chunk as Uint8Array<ArrayBuffer>);
