@@ -16,6 +16,23 @@ export class TimeSlices {
   }
 }
 
+/** Work that yields wherever it may be interrupted. */
+export type SlicedWork<Result> = Generator<void, Result>;
+
+/** Does the work bit by bit, so that the page responds meanwhile. */
+export async function doInSlices<Result>(work: SlicedWork<Result>) {
+  const slices = new TimeSlices();
+  for (let step = work.next(); ; step = work.next()) {
+    if (step.done) return step.value;
+    await slices.rest();
+  }
+}
+
+/** Does the same work without an interruption. */
+export function doAtOnce<Result>(work: SlicedWork<Result>) {
+  for (let step = work.next(); ; step = work.next()) if (step.done) return step.value;
+}
+
 /** Browsers let timers wait for at least 4 ms, which would add half to the time of the work. */
 const nextTask = () =>
   new Promise<void>((resolve) => {

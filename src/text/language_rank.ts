@@ -30,12 +30,33 @@ export const versionLanguages = (
 const orOfCategory = (languages: readonly string[], categoryLanguage: string | null | undefined) =>
   languages.length === 0 && categoryLanguage ? [categoryLanguage] : languages;
 
+/** What a name says of its language, and of formats. */
+export type NameLanguages = Pick<TitleName, 'languages' | 'isSubtitled' | 'quality'>;
+
+/** Reads many names. Most of them say the same, which is listed once: `facts[at[i]]` is what name `i` says. */
+export function readLanguages(names: readonly string[]) {
+  const places = new Map<string, number>();
+  const facts: NameLanguages[] = [];
+  const at = names.map((name) => {
+    const { languages, isSubtitled, quality } = readTitleName(name);
+    const key = `${languages} ${isSubtitled} ${quality}`;
+    const place = places.get(key) ?? facts.push({ languages, isSubtitled, quality }) - 1;
+    places.set(key, place);
+    return place;
+  });
+  return { facts, at };
+}
+
 /**
  * How well a version suits the language of the application: 0 its own, 2 a related one, then the constants
- * above; one more for formats that many devices show badly. The lowest is best.
+ * above; one more for formats that many devices show badly. The lowest is best. `read` is the name, if it has
+ * been read.
  */
-export function languageRank({ name, categoryLanguage }: ListedVersion, uiLanguage: string) {
-  const { languages: named, isSubtitled, quality } = readTitleName(name);
+export function languageRank(
+  { name, categoryLanguage }: ListedVersion,
+  uiLanguage: string,
+  { languages: named, isSubtitled, quality }: NameLanguages = readTitleName(name),
+) {
   const languages = orOfCategory(named, categoryLanguage);
   const own = codeOf(uiLanguage);
   const isReadable = !isSubtitled || (own === 'fr' && languages.includes('vostfr'));

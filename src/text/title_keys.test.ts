@@ -5,6 +5,7 @@ import {
   indexKeysOf,
   isSameTitle,
   isSavedTitle,
+  listedNameKeys,
   titleMatchKey,
 } from './title_keys.ts';
 import { shownTitle } from './title_names.ts';
@@ -123,4 +124,17 @@ it('finds a title by its whole name, its main title and with what stands in brac
     mainKeys: ['parrain', ''],
     wholeKeys: ['', 'matrixreloaded'],
   });
+});
+
+it.each([
+  [true, 'FR - Heat (1995)', 'DE - Heat HD'],
+  [true, 'EN - The Avengers (2012)', 'FR - Avengers (2012)'],
+  [true, 'Rocky V (1990)', 'Rocky 5 (1990)'],
+  [false, 'Batman', 'The Batman'],
+  [false, 'Matrix (Reloaded)', 'Matrix'],
+  [false, 'The Office (US)', 'The Office (UK)'],
+  [false, 'Naruto S01', 'Naruto S02'],
+])('lists without ids name one title: %s, "%s" and "%s"', (isOne, a, b) => {
+  const keys = listedNameKeys(a);
+  expect(listedNameKeys(b).some((key) => keys.includes(key))).toBe(isOne);
 });

@@ -2,7 +2,7 @@ import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { mainTitleOf } from './main_title.ts';
 import { withoutMarkWords } from './name_marks.ts';
-import { comparableWords, foldAccents } from './plain_letters.ts';
+import { comparableLetters, comparableWords, foldAccents } from './plain_letters.ts';
 import { readTitleName } from './title_names.ts';
 
 const PUNCTUATION: Readonly<Record<string, string>> = {
@@ -82,6 +82,18 @@ export const indexKeysOf = (titles: readonly string[]) => ({
   mainKeys: titles.map((title) => titleLookupKey(mainTitleOf(title))),
   wholeKeys: titles.map((title) => (title.includes('(') ? wholeTitleKey(title) : '')),
 });
+
+/**
+ * The keys of a provider's name for lists without ids of film data: entries that share one are the same title,
+ * unless their years tell them apart. Only names with a year have the second key, without articles, because
+ * "The Avengers" of 2012 is "Avengers", but "Batman" is not "The Batman".
+ */
+export function listedNameKeys(name: string) {
+  const { title, season, country, addition, year } = readTitleName(name);
+  const rest = [season, country, addition && comparableLetters(addition)];
+  const key = JSON.stringify([comparableLetters(title) || title, ...rest]);
+  return year === null ? [key] : [key, JSON.stringify([titleLookupKey(title), ...rest, 'of a year'])];
+}
 
 /**
  * Whether what a provider adds in brackets is only another name of the title, one of whose `wholeTitleKey`s

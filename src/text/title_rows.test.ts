@@ -67,4 +67,10 @@ it('tells titles of one name apart by their TMDB ids', () => {
     ),
   ).toEqual([[0, 1, 2], 3]);
   expect(titles(['Dune HD', null], ['Dune', 1], ['Dune', 2]).sort()).toEqual([0, 1, 2]);
+  // A remake may have the id of the original.
+  expect(titles(['Dune (1984)', 1], ['Dune HD', 1], ['Dune (2021)', 1], ['Dune (2020) HD', 1])).toEqual([
+    0,
+    1,
+    [2, 3],
+  ]);
 });

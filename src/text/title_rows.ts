@@ -1,4 +1,5 @@
 import { FirstRows } from './first_rows.ts';
+import { pairYears } from './title_years.ts';
 
 export interface TitleFacts {
   year: number | null;
@@ -113,14 +114,16 @@ function splitByFacts(rows: number[], facts: readonly TitleFacts[], mayJoin: boo
   const first = facts[0]!;
   // Mostly they agree, and nothing needs to be collected.
   if (facts.every(({ year, tmdbId }) => year === first.year && tmdbId === first.tmdbId)) return [rows];
-  const [byId, byYear] = [new Map<number, Namesake>(), new Map<number | null, Namesake>()];
+  const [byId, byYear] = [new Map<string, Namesake>(), new Map<number | null, Namesake>()];
+  const keyOf = keysOfIds(facts);
   rows.forEach((row, i) => {
     const { year, tmdbId } = facts[i]!;
-    const title = (tmdbId === null ? byYear.get(year) : byId.get(tmdbId)) ?? { years: new Set(), rows: [] };
+    const key = keyOf(facts[i]!);
+    const title = (tmdbId === null ? byYear.get(year) : byId.get(key)) ?? { years: new Set(), rows: [] };
     title.years.add(year);
     title.rows.push(row);
     if (tmdbId === null) byYear.set(year, title);
-    else byId.set(tmdbId, title);
+    else byId.set(key, title);
   });
   const titles = [...byId.values()];
   const withYear = [...byYear.keys()].filter((year) => year !== null);
@@ -131,6 +134,19 @@ function splitByFacts(rows: number[], facts: readonly TitleFacts[], mayJoin: boo
     else titles.push(title);
   }
   return titles.map((title) => title.rows.sort((a, b) => a - b));
+}
+
+/** Providers give remakes the id of the original, so an id with several years has a key for each. */
+function keysOfIds(facts: readonly TitleFacts[]) {
+  const years = new Map<number, number[]>();
+  for (const { tmdbId, year } of facts)
+    if (tmdbId !== null && year !== null) years.set(tmdbId, [...(years.get(tmdbId) ?? []), year]);
+  const firstYears = new Map([...years].map(([tmdbId, all]) => [tmdbId, pairYears(all)]));
+  return ({ tmdbId, year }: TitleFacts) => {
+    const firstOf = firstYears.get(tmdbId ?? 0);
+    const isOne = !firstOf || new Set(firstOf.values()).size === 1;
+    return isOne ? `${tmdbId}` : `${tmdbId} ${firstOf.get(year)}`;
+  };
 }
 
 /** Titles of the same year, or else those whose year could be the same. */

@@ -22,6 +22,20 @@ export function parseTitleYear(text: string | null | undefined) {
   return yearOf(FIRST_IN_BRACKETS.exec(text)?.[1]) ?? readTitleName(text).year;
 }
 
+/**
+ * Lists name the year of a festival or that of the cinemas. Of two such years, the first stands for both.
+ * Returns it for each year.
+ */
+export function pairYears(years: Iterable<number>): ReadonlyMap<number | null, number> {
+  const firstOf = new Map<number | null, number>();
+  let first = Number.NEGATIVE_INFINITY;
+  for (const year of [...new Set(years)].sort((a, b) => a - b)) {
+    if (year - first > 1) first = year;
+    firstOf.set(year, first);
+  }
+  return firstOf;
+}
+
 /** Any year in a text, one in brackets or behind a bar first. */
 export const parseYearLoose = (text: string | null | undefined) =>
   firstYear(

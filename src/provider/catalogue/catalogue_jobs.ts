@@ -4,7 +4,8 @@ import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_inde
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
-import { indexKeysOf, titleLookupKey } from '#text/title_keys.ts';
+import { readLanguages } from '#text/language_rank.ts';
+import { indexKeysOf, listedNameKeys, titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import { parsePlatformCatalogue } from './platform_catalogue.ts';
@@ -12,6 +13,14 @@ import type { LiveChannel } from './records.ts';
 
 export async function keyTitles(titles: readonly string[]) {
   return indexKeysOf(titles);
+}
+
+export async function readTitleLanguages(names: readonly string[]) {
+  return readLanguages(names);
+}
+
+export async function keyListedNames(names: readonly string[]) {
+  return names.map(listedNameKeys);
 }
 
 /** Groups rows that the page already has. Jobs that fetch or read rows should group them themselves. */

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { readTitlePart } from './title_parts.ts';
+
+it.each([
+  ['Rocky', null, 'rocky'],
+  ['FR - Rocky II (1979) FHD', 2, 'rocky'],
+  ['Terminator 2: Judgment Day', 2, 'terminator'],
+  ['Dune: Part Two 4K', 2, 'dune'],
+  ['Kill Bill - Vol. 1', 1, 'kill bill'],
+  ['Mission: Impossible 2', 2, 'mission impossible'],
+  ['Star Wars: Episode I The Phantom Menace', 1, 'star wars'],
+  ['Alien³', 3, 'alien'],
+  ['Blade Runner 2049 (2017)', 2049, 'blade runner'],
+  ['Dune 2021 4K', null, 'dune'],
+  ['10 Things I Hate About You', 10, ''],
+  ['I, Robot', null, 'robot'],
+])('reads which part "%s" is', (name, number, series) => {
+  expect(readTitlePart(name)).toEqual({ number, series });
+});
