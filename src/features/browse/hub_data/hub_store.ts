@@ -7,6 +7,7 @@ import {
   type CatalogueMatcher,
   type CatalogueTitle,
   catalogueRatingScale,
+  entryOf,
   type FilmStore,
   idOfTitle,
   isTmdbId,
@@ -295,8 +296,7 @@ class KindIndex<Progress extends HubProgress> {
     const listed: CatalogueTitle[] = [];
     const missing: number[] = [];
     for (const { title, tmdbId, year } of parts.favourites(kind)) {
-      const query = { title, tmdbId, year };
-      const entry = kind === 'series' ? matcher.matchSeries(query) : matcher.matchFilm(query);
+      const entry = entryOf(matcher.find({ kind, title, tmdbId, year, isOwn: true }));
       if (entry) listed.push(entry);
       else if (tmdbId) missing.push(tmdbId);
     }

@@ -193,14 +193,16 @@ it('keeps the place of the hero, the top 10 and the platforms while these load',
 
 it('finds the titles of platforms and the favourites that the playlist lists in another language', async () => {
   const catalogueOf = (title: string) => documentOf(listed('netflix', [7], { t: title }));
-  const { index, library } = await openIndex(
+  const { index, hidden, library } = await openIndex(
     catalogueOf('The Bridge'),
-    [{ name: 'DE - Die Brücke' }, { name: 'DE - Der Pate' }],
+    [{ name: 'DE - Die Brücke' }, { name: 'DE - Der Pate', category_id: 3 }],
     {
       inGerman: catalogueOf('Die Brücke'),
       names: { year: 1972, originalTitle: null, translations: [{ language: 'de', title: 'Der Pate' }] },
     },
   );
+  // What the viewer has chosen stays.
+  hidden.hide('3');
   library.favourites = [{ title: 'The Godfather', tmdbId: 238, year: 1972 }];
   await index.ensureKindIndexed('movie');
   await vi.waitFor(() => {
