@@ -80,8 +80,7 @@ it('retries a save until it arrives, and drops a finished film from the rail and
 
   await watchProgress.saveProgress(film(29_999), watchProgress.viewer);
   expect(watchProgress.items).toEqual([]);
-  // After the third failure, the pauses no longer grow.
-  weather.on('/api/watch-progress', { method: 'PUT', status: 503, times: 6 });
+  weather.on('/api/watch-progress', { method: 'PUT', status: 503, times: 3 });
   await watchProgress.saveProgress(film(120_000), watchProgress.viewer);
   // The unconfirmed position wins over the backend's empty list.
   await watchProgress.loadContinueWatching({ force: true });
@@ -95,7 +94,7 @@ it('retries a save until it arrives, and drops a finished film from the rail and
     saves.mock.calls.filter(
       ([{ method, address }]) => method === 'PUT' && address.endsWith('/watch-progress'),
     ),
-  ).toHaveLength(7);
+  ).toHaveLength(4);
   await vi.waitFor(
     () =>
       expect(watchNext()).toMatchObject([
@@ -116,6 +115,27 @@ it('retries a save until it arrives, and drops a finished film from the rail and
     LONG,
   );
   expect(watchProgress.continueWatchingItems).toHaveLength(1);
+});
+
+it('tries less and less often in a long outage, and sends everything once one save has arrived', async () => {
+  const { watchProgress, weather, platform, film } = await open();
+  const saves = vi.spyOn(platform.http, 'request');
+  const savesSent = () => saves.mock.calls.filter(([{ method }]) => method === 'PUT').length;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  weather.on('/api/watch-progress', { method: 'PUT', status: 503 });
+  for (const id of [7, 8])
+    await watchProgress.saveProgress({ ...film(60_000, id), tmdbId: id }, watchProgress.viewer);
+  for (let passedMs = 0; passedMs < 60 * MINUTE_MS; passedMs += MINUTE_MS / 2) {
+    vi.advanceTimersByTime(MINUTE_MS / 2);
+    await vi.waitFor(() => expect(platform.callsUnderWay().join()).not.toContain('request'), LONG);
+  }
+  expect(savesSent()).toBeLessThan(24);
+
+  weather.clear();
+  const before = savesSent();
+  await watchProgress.saveProgress({ ...film(90_000), tmdbId: 7 }, watchProgress.viewer);
+  await vi.waitFor(() => expect(savesSent()).toBe(before + 2), { timeout: 4000 });
 });
 
 it('keeps what was watched in a long outage through a restart, unless another device has gone on since', async () => {

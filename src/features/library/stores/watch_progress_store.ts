@@ -59,8 +59,9 @@ const turnOf = ({
   JSON.stringify([item.playlistId, item.id, progress.mediaType]);
 
 const SHORTEST_POSITION_MS = 30_000;
-/** The last one repeats until the save has arrived. */
-const RETRY_AFTER_MS = [5000, 15_000, 45_000];
+/** Each further pause is three times as long. */
+const FIRST_RETRY_MS = 5000;
+const LONGEST_RETRY_MS = 15 * MINUTE_MS;
 const STALE_MS = MINUTE_MS;
 /** An older cached list is shown only when the backend cannot be reached. */
 const RECENT_COPY_MS = DAY_MS;
@@ -70,6 +71,8 @@ export class WatchProgressStore extends ChangeNotifier {
   readonly #options: WatchProgressStoreOptions;
   readonly #list: OptimisticResource<ProgressList, Viewer>;
   readonly #retries = new Map<string, ReturnType<typeof setTimeout>>();
+  /** The turns whose last save has failed. */
+  readonly #failing = new Set<string>();
   /**
    * Keeps the requests for one entry in order, so that an older save cannot
    * overtake a newer one or a removal.
@@ -393,7 +396,13 @@ export class WatchProgressStore extends ChangeNotifier {
       }
       // The next load of the list tries once more.
       if (result === 'refused') return;
-      if (!result) return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
+      if (!result) {
+        this.#failing.add(turn);
+        return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
+      }
+      // The backend is back, so what else waits need not wait any longer.
+      if (this.#failing.delete(turn) && this.#retries.size > 0)
+        void this.loadContinueWatching({ force: true });
       const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
       const latest = kept.find(viewer, save);
       if (latest && !isNewest()) kept.put(viewer, { ...latest, positionBefore: progress.positionMs });
@@ -418,6 +427,7 @@ export class WatchProgressStore extends ChangeNotifier {
   #stopRetries() {
     for (const timer of this.#retries.values()) clearTimeout(timer);
     this.#retries.clear();
+    this.#failing.clear();
   }
 
   #retryLater(viewer: Viewer, save: KeptSave, retries: number) {
@@ -436,7 +446,7 @@ export class WatchProgressStore extends ChangeNotifier {
     };
     this.#retries.set(
       turnOf(save),
-      setTimeout(() => void retry(), RETRY_AFTER_MS[retries] ?? RETRY_AFTER_MS.at(-1)),
+      setTimeout(() => void retry(), Math.min(FIRST_RETRY_MS * 3 ** retries, LONGEST_RETRY_MS)),
     );
   }
 
