@@ -30,7 +30,7 @@ const spendEvening = (round: number) =>
       await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
       while (!liveTv.channels.length || !films.items.length)
         await new Promise((resolve) => setTimeout(resolve, 50));
-      const posters = films.items.flatMap(({ logo }) => logo ?? []);
+      const posters = films.items.flatMap(({ posterUrl }) => posterUrl ?? []);
       for (let picture = 0; picture < pictures; picture += 10)
         await Promise.all(
           Array.from({ length: 10 }, (_, offset) =>

@@ -26,15 +26,15 @@ await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
     const { films, images, shownTitles, titleLinks, catalogueMatcher } = watch.services;
-    const { streamId, tmdbId, name, logo } = films.items.filter((film) => film.logo && film.tmdbId)[at]!;
+    const { id, tmdbId, name, posterUrl } = films.items.filter((film) => film.posterUrl && film.tmdbId)[at]!;
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
     // The tapped card has shown the name already, and the poster in its own size.
     await shownTitles.load({ kind: 'movie', tmdbId, title: name, listedName: name });
-    await images.preload(logo!, { width: 120, height: 180, fit: 'cover' });
+    await images.preload(posterUrl!, { width: 120, height: 180, fit: 'cover' });
     const idleFrom = performance.now();
     await frame();
     const begin = performance.now();
-    void titleLinks.open('title', { kind: 'movie', item: catalogueMatcher.itemOf(streamId), title: name });
+    void titleLinks.open('title', { kind: 'movie', item: catalogueMatcher.itemOf(id), title: name });
     do await frame();
     while (!document.querySelector('header:has(h1) img'));
     return { ms: performance.now() - begin, idleMs: begin - idleFrom };

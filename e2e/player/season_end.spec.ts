@@ -13,7 +13,7 @@ async function playFinale(page: Page, from: 'page' | 'card') {
     const { series, launcher, watchProgress, playlists } = services;
     await series.loadItems();
     for (const entry of series.items) {
-      const detail = await series.load(entry.seriesId);
+      const detail = await series.load(entry.id);
       if (!detail || !('episodesBySeason' in detail) || !detail.episodesBySeason.get(2)) continue;
       const episode = detail.episodesBySeason.get(1)!.at(-1)!;
       const { season: seasonNumber, episodeNum: episodeNumber } = episode;
@@ -24,7 +24,7 @@ async function playFinale(page: Page, from: 'page' | 'card') {
           item: { playlistId: playlists.activePlaylist!.id, id: episode.id },
           mediaType: 'episode',
           title: entry.name,
-          seriesId: entry.seriesId,
+          seriesId: entry.id,
           seasonNumber,
           episodeNumber,
           positionMs: 60_000,

@@ -26,8 +26,8 @@ export async function playShortSeries(page: Page, host: HostProcess) {
           videoWidth: null,
           videoHeight: null,
         }));
-      const versions = ['HD', 'SD'].map((quality, streamId) => ({
-        streamId,
+      const versions = ['HD', 'SD'].map((quality, id) => ({
+        id,
         quality,
         label: quality,
         rank: 0,
@@ -35,9 +35,9 @@ export async function playShortSeries(page: Page, host: HostProcess) {
         containerExtension: 'mp4',
         qualityKnown: true,
       }));
-      const playing = { episodeId: 'S1E1', streamId: 0 };
-      const addressOf = (streamId: number, episodeId: string) =>
-        new URL(`/clips/${streamId ? 'sd' : 'hd'}/150.mkv?episode=${episodeId}`, watch.clip).href;
+      const playing = { episodeId: 'S1E1', id: 0 };
+      const addressOf = (id: number, episodeId: string) =>
+        new URL(`/clips/${id ? 'sd' : 'hd'}/150.mkv?episode=${episodeId}`, watch.clip).href;
       watch.open({
         ...given,
         kind: 'episode',
@@ -48,15 +48,15 @@ export async function playShortSeries(page: Page, host: HostProcess) {
         streamUrl: addressOf(0, 'S1E1'),
         seasonEpisodes: seasonOf(1),
         nextSeason: (after) => (after === 1 ? { seasonNumber: 2, episodes: seasonOf(2) } : null),
-        resolveEpisodeUrl: async ({ id }) => addressOf(playing.streamId, id),
+        resolveEpisodeUrl: async ({ id }) => addressOf(playing.id, id),
         onEpisodeChanged: ({ id }) => Object.assign(playing, { episodeId: id }),
         versions,
         versionStreamId: 0,
-        resolveVersionUrl: async (streamId, container) =>
+        resolveVersionUrl: async (id, container) =>
           container === 'mkv'
-            ? addressOf(streamId, playing.episodeId)
+            ? addressOf(id, playing.episodeId)
             : new URL('/clips/none.mp4', watch.clip).href,
-        onVersionChanged: ({ streamId }) => Object.assign(playing, { streamId }),
+        onVersionChanged: ({ id }) => Object.assign(playing, { id }),
       });
     },
     { title: names.en, tmdbId, still: `${host.services}/t/p/w780${backdropPath}` },

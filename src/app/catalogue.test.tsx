@@ -223,7 +223,7 @@ it('forgets what was under way when the user leaves', async () => {
 /** Returns the stream details of the first film. */
 async function detailsOfFirstFilm({ services: { films } }: App) {
   const details = [];
-  for await (const detail of films.details(films.items[0]!.streamId)) details.push(detail);
+  for await (const detail of films.details(films.items[0]!.id)) details.push(detail);
   return details;
 }
 const BACKEND_DETAIL = '/player/vod/movie/';
@@ -232,7 +232,7 @@ const backendSays = (film: object) => ({ body: JSON.stringify({ success: true, d
 it('tells of a film what its provider knows, then what the backend adds, and does without either', async () => {
   const { app } = await openWithPlaylists(['Details']);
   const { films } = app.services;
-  const { streamId, tmdbId } = films.items[0]!;
+  const { id: streamId, tmdbId } = films.items[0]!;
   const [own, merged] = await detailsOfFirstFilm(app);
   expect(own).toMatchObject({ streamId, plot: expect.any(String), videoWidth: expect.any(Number) });
   expect(merged).toMatchObject({ streamId, xray: expect.any(Object), videoWidth: own!.videoWidth });
@@ -256,7 +256,7 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
 it('tells nothing more of a film once its playlist is left, and of a plain list what it holds', async () => {
   const { app, idOf } = await openWithPlaylists(['Server', 'List']);
   const { films, playlistSwitcher } = app.services;
-  const { streamId } = films.items[0]!;
+  const { id: streamId } = films.items[0]!;
   embedded.weather.on(BACKEND_DETAIL, { lateMs: 2000, times: 2, ...backendSays({ streamId }) });
   const latest = films.load(streamId);
   const stream = films.details(streamId);
@@ -268,7 +268,7 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
   await whenFresh(app);
   const film = films.items[0]!;
   expect(await detailsOfFirstFilm(app)).toMatchObject([
-    { streamId: film.streamId, name: film.displayName ?? film.name, posterUrl: film.logo, plot: null },
+    { streamId: film.id, name: film.displayName ?? film.name, posterUrl: film.posterUrl, plot: null },
   ]);
 });
 
@@ -300,8 +300,8 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
     names = [film.name, show.name];
     const facts = [];
     for (const details of [
-      films.details(film.streamId, { withTmdb: true }),
-      series.details(show.seriesId, { withTmdb: true }),
+      films.details(film.id, { withTmdb: true }),
+      series.details(show.id, { withTmdb: true }),
     ]) {
       let latest: FilmDetail | SeriesDetail | undefined;
       for await (const detail of details) latest = detail;
@@ -348,7 +348,7 @@ it('shows the first films of a portal, and the others when their category is ope
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {
   const { app } = await openWithPlaylists(['Series']);
   const { series } = app.services;
-  const { seriesId } = series.items.find(({ tmdbId }) => tmdbId)!;
+  const { id: seriesId } = series.items.find(({ tmdbId }) => tmdbId)!;
   const detailsOf = async (withTmdb = false) => {
     const details = [];
     for await (const detail of series.details(seriesId, { withTmdb })) details.push(detail);

@@ -184,7 +184,7 @@ it.each([
     embedded.provider.catalogue.renumber();
     if (isRefreshed) {
       await services.catalogueRefresh.refreshCatalogueNow();
-      expect(films.byId(film.streamId)).toBeNull();
+      expect(films.byId(film.id)).toBeNull();
     }
     const [listedFilm, listedShow] = [films, series].map(
       ({ items }) => items.find(({ name }) => [film.name, show.name].includes(name))!,
@@ -194,7 +194,7 @@ it.each([
     const numbers = opened.mock.calls.map(([{ streamUrl }]) => Number(/(\d+)\.\w+$/.exec(streamUrl)?.[1]));
     expect(numbers.map((number) => number > firstId)).toEqual([true, true]);
     // The old number is gone, and the film stands in the list once.
-    expect(films.byId(film.streamId)).toBeNull();
+    expect(films.byId(film.id)).toBeNull();
     expect(films.items.filter(({ name }) => name === film.name)).toHaveLength(1);
   },
 );

@@ -86,7 +86,7 @@ it('makes the same films of all three protocols', async () => {
 it('makes the same films of a portal that is read category by category', async () => {
   const facts = (films: readonly CatalogueItems['movie'][]) =>
     films
-      .map(({ name, versions }) => [name, ...versions.map(({ streamId }) => streamId)])
+      .map(({ name, versions }) => [name, ...versions.map(({ id }) => id)])
       .sort(([, one], [, other]) => Number(one) - Number(other));
   let films: readonly CatalogueItems['movie'][] = [];
   for (const { category_id } of (await portal.portalCategories('movie'))!) {
@@ -107,7 +107,7 @@ it('files each film in all categories in which the provider lists it', async () 
       categories,
       films.flatMap((film) =>
         film.versions.flatMap((version) =>
-          categoryIdsOfVersion(film, version).map((id) => [id, version.streamId] as const),
+          categoryIdsOfVersion(film, version).map((id) => [id, version.id] as const),
         ),
       ),
     );
@@ -141,9 +141,9 @@ it('plays the same channel, film and episode in all three protocols', async () =
   const [channel] = (await xtream.fetchList('channel'))!.items;
   const [film] = (await xtream.fetchList('movie'))!.items;
   const played = async (client: ProviderClient, series: Series) => {
-    const { episodesBySeason } = (await client.seriesDetail(series.seriesId))!;
+    const { episodesBySeason } = (await client.seriesDetail(series.id))!;
     const { id, containerExtension } = episodesBySeason.get(1)![0]!;
-    const { streamId, containerExtension: extension, categoryId } = film!;
+    const { id: streamId, containerExtension: extension, categoryId } = film!;
     return {
       episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
       channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),

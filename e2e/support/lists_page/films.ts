@@ -5,15 +5,16 @@ export const createFilms = (count: number) =>
   Array.from({ length: count }, (_, i): Film => {
     const rawName = `FR - Journey to the island ${i} (2019) FHD`;
     return {
-      streamId: i,
+      kind: 'movie',
+      id: i,
       name: `Journey to the island ${i}`,
       displayName: null,
-      logo: `https://pictures.example/w600_and_h900/${(i * 7919).toString(36).padStart(27, 'q')}.jpg`,
+      posterUrl: `https://pictures.example/w600_and_h900/${(i * 7919).toString(36).padStart(27, 'q')}.jpg`,
       backdropUrl: null,
       categoryId: String(i % 200),
       categoryIds: [],
       rating: i % 7 ? (i % 100) / 10 : null,
-      added: String(1_600_000_000 + i * 60),
+      addedAt: String(1_600_000_000 + i * 60),
       isAdult: false,
       containerExtension: 'mkv',
       tmdbId: 100_000 + i,
@@ -21,7 +22,7 @@ export const createFilms = (count: number) =>
       rawNames: [rawName],
       versions: [
         {
-          streamId: i,
+          id: i,
           quality: 'FHD',
           label: '',
           rank: 0,

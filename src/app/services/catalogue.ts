@@ -113,7 +113,7 @@ export default {
       activeProvider,
       files: platform.files,
       lastAnnounced(playlistId, seriesId) {
-        const listed = services.series.byId(seriesId)?.seriesId ?? seriesId;
+        const listed = services.series.byId(seriesId)?.id ?? seriesId;
         return lastAnnouncedEpisode(platform.preferences, playlistId, listed);
       },
       watchedIds: () => new Set(services.watchProgress.items.flatMap(({ seriesId }) => seriesId ?? [])),

@@ -65,17 +65,17 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   const resume = vi.spyOn(services.launcher, 'playWatchItem').mockResolvedValue();
   const film = (await loadedFilms(app)).find(({ tmdbId }) => tmdbId)!;
-  const { streamId, tmdbId, name } = film;
+  const { id, tmdbId, name } = film;
   const progress = {
     mediaType: 'movie',
     title: name,
     positionMs: 300_000,
     durationMs: 3_600_000,
   } as const;
-  const item = { playlistId, id: String(streamId) };
+  const item = { playlistId, id: String(id) };
   await act(() => services.watchProgress.saveProgress({ ...progress, item }, services.watchProgress.viewer));
   await tap('55 min left');
-  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId });
+  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId: id });
 
   // The second favourite's name is contained in many names of the playlist.
   for (const [id, title] of [
@@ -117,11 +117,11 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   );
   const pages = vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (categoryId, _, page = 1) => ({
     films: Array.from({ length: 60 }, (_, at) => {
-      const streamId = 9e6 + page * 100 + at;
-      const name = `Film ${String.fromCharCode(65 + (at % 26))} ${streamId}`;
-      const versions = [{ ...sample!.versions[0]!, streamId, categoryIds: [categoryId] }];
+      const id = 9e6 + page * 100 + at;
+      const name = `Film ${String.fromCharCode(65 + (at % 26))} ${id}`;
+      const versions = [{ ...sample!.versions[0]!, id, categoryIds: [categoryId] }];
       const names = { name, displayName: null, rawName: name, rawNames: [name], tmdbId: null };
-      return { ...sample!, ...names, streamId, categoryId, categoryIds: [categoryId], versions };
+      return { ...sample!, ...names, id, categoryId, categoryIds: [categoryId], versions };
     }),
     total: 180,
     series: [],

@@ -61,9 +61,6 @@ export type { LoadOptions } from './stores/load_ticket.ts';
 export { SeriesStore } from './stores/series_store.ts';
 export {
   type CatalogueTitle,
-  idOfTitle,
-  isSeriesEntry,
-  kindOfTitle,
   nameOfTitle,
 } from './stores/title_index.ts';
 export type { Titles } from './stores/title_store.ts';

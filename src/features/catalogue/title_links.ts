@@ -1,6 +1,6 @@
 import type { BackendTitle } from '#features/metadata';
 import type { WantedTitle } from './matching/find_title.ts';
-import { type CatalogueTitle, isSeriesEntry, kindOfTitle, nameOfTitle } from './stores/title_index.ts';
+import { type CatalogueTitle, nameOfTitle } from './stores/title_index.ts';
 
 /**
  * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything
@@ -24,10 +24,10 @@ export interface TitleLink extends WantedTitle {
 
 export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   entry: title,
-  kind: kindOfTitle(title),
+  kind: title.kind,
   tmdbId: title.tmdbId,
   title: nameOfTitle(title),
-  posterUrl: isSeriesEntry(title) ? title.cover : title.logo,
+  posterUrl: title.posterUrl,
   backdropUrl: title.backdropUrl,
 });
 

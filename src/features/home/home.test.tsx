@@ -212,7 +212,7 @@ it('keeps the feed in the former language until the new one arrives, also over a
 it('marks and reports what the device finds in the playlist', async () => {
   const { services, feed, load } = await openFeed();
   await eventually(() => expect(services.films.canTellMissing && services.series.canTellMissing).toBe(true));
-  const { tmdbId, streamId, name } = services.films.items.find((film) => film.tmdbId)!;
+  const { tmdbId, id: streamId, name } = services.films.items.find((film) => film.tmdbId)!;
   const post = vi.spyOn(services.http, 'post');
   const absent = { type: 'MOVIE', isAvailableInPlaylist: false };
   await load({

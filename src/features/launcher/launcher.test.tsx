@@ -93,7 +93,7 @@ const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchP
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
   const films = FILMS.map((film) => ({ ...film, listedAs: 'mp4' }));
   const { services, start, provider, restart, call } = await openApp({ films });
-  services.versionChoices.saveFilmVersion(film(services, 1).film, 2);
+  services.versionChoices.saveVersion(film(services, 1).film, 2);
   await services.launcher.prefetch(film(services, 1));
   const first = await start(film(services, 1));
   expect([first.file, first.launch.startPositionMs]).toEqual(['2.mkv', 0]);
@@ -184,7 +184,7 @@ it('keeps one entry, and the choice, when the viewer switches the version of a f
   expect(file).toBe('1.mkv');
   launch.onProgress!(3 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(2, 'mkv')).toMatch(/2\.mkv$/);
-  expect(services.versionChoices.savedFilmVersion(film(services, 1).film)).toBeNull();
+  expect(services.versionChoices.savedVersion(film(services, 1).film)).toBeNull();
   launch.onVersionChanged!(launch.versions![1]!);
   await leaveAt(4);
   expect(saved()).toEqual([[2, 4]]);
@@ -273,7 +273,7 @@ it('plays a download without any stream request, unless the viewer has chosen an
     expect(saved()).toEqual([[entry.contentId, 15]]);
   }
   await watchDownload(754_000);
-  versionChoices.saveFilmVersion(film(services, 1).film, 2);
+  versionChoices.saveVersion(film(services, 1).film, 2);
   entry.contentId = 2;
   // What the library knows is at least as new.
   await watchDownload(15 * MINUTE_MS);
@@ -433,7 +433,7 @@ it('stays in the version that the viewer switched to, and replaces only the entr
   });
   launch.onProgress!(5 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(20, 'mkv')).toMatch(/2011\.mkv$/);
-  launch.onVersionChanged!(launch.versions!.find(({ streamId }) => streamId === 20)!);
+  launch.onVersionChanged!(launch.versions!.find(({ id }) => id === 20)!);
   launch.onProgress!(6 * MINUTE_MS, LENGTH_MS);
   const second = launch.seasonEpisodes![1]!;
   expect(await launch.resolveEpisodeUrl!(second)).toMatch(/2012\.mkv$/);

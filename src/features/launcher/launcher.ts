@@ -4,7 +4,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
-import { idOfTitle, kindOfTitle, linkToTitle, type TitleLinks } from '#features/catalogue';
+import { linkToTitle, type TitleLinks } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -140,7 +140,7 @@ export class Launcher extends ChangeNotifier {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
-        contentId: film.streamId,
+        contentId: film.id,
         kind: 'movie',
         tmdbId: film.tmdbId,
       });
@@ -159,8 +159,8 @@ export class Launcher extends ChangeNotifier {
     if (title === 'cancelled') return;
     if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');
     pendingAutoplay.armPendingAutoplay({
-      contentId: idOfTitle(title),
-      kind: kindOfTitle(title),
+      contentId: title.id,
+      kind: title.kind,
       tmdbId: title.tmdbId,
       entry,
     });

@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, isTmdbId, kindOfTitle, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueTitle, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
 import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 const VALID_MS = 30_000;
@@ -25,7 +25,7 @@ export class PendingAutoplay {
   consumeRecentLaunch(title: CatalogueTitle) {
     if (!this.#armed) return null;
     const { intent, at } = this.#armed;
-    if (intent.kind !== kindOfTitle(title) || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
+    if (intent.kind !== title.kind || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
     const hasTmdbId = isTmdbId(intent.tmdbId) && intent.tmdbId === title.tmdbId;
     if (!hasTmdbId && !versionIdsOf(title).includes(intent.contentId)) return null;
     this.#armed = null;

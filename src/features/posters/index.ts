@@ -14,7 +14,6 @@ export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock
 export { useHeroImages } from './rails/use_hero_images.ts';
 export {
   catalogueDisplayTitle,
-  posterOfTitle,
   primaryQualityLabel,
   titleCountText,
 } from './records/catalogue_records.ts';

@@ -111,15 +111,15 @@ export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDeta
 
 /** What the catalogue says of a film, for playlists that have no detail request. */
 export function filmDetailFromCatalogue(film: Film, streamId: number): FilmDetail {
-  const version = film.versions.find((one) => one.streamId === streamId);
+  const version = film.versions.find((one) => one.id === streamId);
   return {
     ...NOTHING_KNOWN,
     streamId,
     name: film.displayName ?? film.name,
-    posterUrl: film.logo,
+    posterUrl: film.posterUrl,
     backdropUrl: film.backdropUrl,
     tmdbId: film.tmdbId,
-    added: film.added,
+    added: film.addedAt,
     categoryId: film.categoryId,
     containerExtension: version?.containerExtension ?? film.containerExtension,
   };

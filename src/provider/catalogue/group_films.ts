@@ -30,11 +30,11 @@ export class FilmGrouping {
 
   /** A row that names no stream is left out. */
   add(row: Row) {
-    const streamId = catalogueIdOfRow(row.stream_id);
-    if (streamId === null) return;
+    const id = catalogueIdOfRow(row.stream_id);
+    if (id === null) return;
     const rawName = textOf(row.name) ?? '';
     const name = readTitleName(rawName);
-    const stream = new FilmStream(streamId, rawName, name, row);
+    const stream = new FilmStream(id, rawName, name, row);
     this.#streams.push(stream);
     this.#rows.add(stream.key);
   }
@@ -65,7 +65,7 @@ export class FilmGrouping {
   }
 }
 
-const idOf = ({ streamId }: FilmStream) => streamId;
+const idOf = ({ id }: FilmStream) => id;
 const versionsOf = (listed: readonly FilmStream[]): TitleVersions<FilmStream> => ({
   listed,
   versions: bestFirst(listed, idOf, (stream) => stream),
@@ -81,16 +81,16 @@ class FilmStream implements NamedVersion {
   readonly year: number | null;
   readonly qualifier: string | null;
   readonly containerExtension: string;
-  readonly logo: string | null;
+  readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
   readonly categoryIds: readonly string[];
   readonly rating: number | null;
-  readonly added: string | null;
+  readonly addedAt: string | null;
   readonly isAdult: boolean;
   readonly tmdbId: number | null;
 
   constructor(
-    readonly streamId: number,
+    readonly id: number,
     readonly rawName: string,
     name: TitleName,
     row: Row,
@@ -103,11 +103,11 @@ class FilmStream implements NamedVersion {
     this.year = name.year;
     this.qualifier = qualifierOf(name);
     this.containerExtension = textOf(row.container_extension) ?? 'mp4';
-    this.logo = textOf(row.stream_icon);
+    this.posterUrl = textOf(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);
     this.categoryIds = categoryIdsOfRow(row);
     this.rating = ratingOf(row) || null;
-    this.added = textOf(row.added);
+    this.addedAt = textOf(row.added);
     this.isAdult = isYes(row.is_adult);
     this.tmdbId = readTmdbId(row);
   }
@@ -119,12 +119,12 @@ const filmOfOne = (stream: FilmStream) =>
 function filmOfMany(title: TitleVersions<FilmStream>) {
   const { listed, versions } = title;
   const facts = {
-    logo: factOf(title, ({ logo }) => logo),
+    posterUrl: factOf(title, ({ posterUrl }) => posterUrl),
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
     rating: highestRatingOf(listed),
     // Providers' timestamps all have the same length, so they can be compared as strings.
-    added: listed.reduce<string | null>(
-      (latest, { added }) => (latest === null || (added !== null && added > latest) ? added : latest),
+    addedAt: listed.reduce<string | null>(
+      (latest, { addedAt }) => (latest === null || (addedAt !== null && addedAt > latest) ? addedAt : latest),
       null,
     ),
     isAdult: listed.some(({ isAdult }) => isAdult),
@@ -145,20 +145,21 @@ const NO_FURTHER_CATEGORIES: readonly string[] = [];
 
 const filmOf = (
   best: FilmStream,
-  facts: Pick<Film, 'logo' | 'backdropUrl' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
+  facts: Pick<Film, 'posterUrl' | 'backdropUrl' | 'rating' | 'addedAt' | 'isAdult' | 'tmdbId'>,
   categoryIds: readonly string[],
   rawNames: readonly string[],
   versions: readonly FilmVersion[],
 ): Film => ({
-  streamId: best.streamId,
+  kind: 'movie',
+  id: best.id,
   name: best.name,
   displayName: null,
-  logo: facts.logo,
+  posterUrl: facts.posterUrl,
   backdropUrl: facts.backdropUrl,
   categoryId: categoryIds[0] ?? null,
   categoryIds: categoryIds.length > 1 ? categoryIds : NO_FURTHER_CATEGORIES,
   rating: facts.rating,
-  added: facts.added,
+  addedAt: facts.addedAt,
   isAdult: facts.isAdult,
   containerExtension: best.containerExtension === 'mp4' ? null : best.containerExtension,
   tmdbId: facts.tmdbId,
@@ -168,9 +169,9 @@ const filmOf = (
 });
 
 function versionOf(
-  { streamId, containerExtension, quality, isBackup, qualityKnown }: FilmStream,
+  { id, containerExtension, quality, isBackup, qualityKnown }: FilmStream,
   categoryIds?: readonly string[],
 ): FilmVersion {
-  const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
+  const version = { id, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
   return categoryIds ? { ...version, categoryIds } : version;
 }

@@ -18,15 +18,16 @@ import {
 
 /** A series with one version; null for a row that names none. */
 export function readSeriesRow(row: Row): Series | null {
-  const seriesId = catalogueIdOfRow(row.series_id);
-  if (seriesId === null) return null;
+  const id = catalogueIdOfRow(row.series_id);
+  if (id === null) return null;
   const rawName = textOf(row.name) ?? '';
   const name = readTitleName(rawName);
   const categoryIds = categoryIdsOfRow(row);
   return {
-    seriesId,
+    kind: 'series',
+    id,
     name: shownName(name),
-    cover: textOf(row.cover),
+    posterUrl: textOf(row.cover),
     backdropUrl: firstTextOf(row.backdrop_path),
     plot: describedOf(row.plot),
     cast: describedOf(row.cast),
@@ -36,12 +37,12 @@ export function readSeriesRow(row: Row): Series | null {
     rating: ratingOf(row) || null,
     categoryId: categoryIds[0] ?? null,
     categoryIds,
-    lastModified: textOf(row.last_modified),
+    addedAt: textOf(row.last_modified),
     episodeRunTime: textOf(row.episode_run_time),
     tmdbId: readTmdbId(row),
     rawName,
     rawNames: [rawName],
-    versions: [{ seriesId, ...namedVersionOf(name) }],
+    versions: [{ id, ...namedVersionOf(name) }],
   };
 }
 
@@ -65,14 +66,14 @@ export function joinSeries(series: readonly Series[]): Series[] {
 }
 
 function joinVersions(listed: readonly Series[]): Series {
-  const idOf = ({ seriesId }: Series) => seriesId;
+  const idOf = ({ id }: Series) => id;
   const versions = bestFirst(listed, idOf, ({ versions }) => versions[0]!);
   const title = { listed, versions };
   const categoryIds = joinCategories(listed);
   const ownOf = ownCategories(title, categoryIds, idOf);
   return {
     ...versions[0]!,
-    cover: factOf(title, ({ cover }) => cover),
+    posterUrl: factOf(title, ({ posterUrl }) => posterUrl),
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
     plot: factOf(title, ({ plot }) => plot),
     cast: factOf(title, ({ cast }) => cast),
@@ -82,7 +83,7 @@ function joinVersions(listed: readonly Series[]): Series {
     rating: highestRatingOf(listed),
     categoryId: categoryIds[0] ?? null,
     categoryIds,
-    lastModified: factOf(title, ({ lastModified }) => lastModified),
+    addedAt: factOf(title, ({ addedAt }) => addedAt),
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
     rawNames: versions.map(({ rawNames }) => rawNames[0]!),

@@ -76,7 +76,7 @@ describe('films', () => {
       [[12]],
     ],
   ])('tells %s', (_, rows, versions) => {
-    expect(films(...rows).map(({ versions }) => versions.map(({ streamId }) => streamId))).toEqual(versions);
+    expect(films(...rows).map(({ versions }) => versions.map(({ id }) => id))).toEqual(versions);
   });
 
   it('shows the year or the country of those that are called alike', () => {
@@ -117,15 +117,16 @@ describe('films', () => {
       },
     ];
     const film = {
-      streamId: 2,
+      kind: 'movie',
+      id: 2,
       name: 'Arena',
       displayName: null,
-      logo: 'hd.jpg',
+      posterUrl: 'hd.jpg',
       backdropUrl: 'back.jpg',
       categoryId: '3',
       categoryIds: ['3', '9'],
       rating: 7.5,
-      added: '1700',
+      addedAt: '1700',
       isAdult: true,
       containerExtension: 'mkv',
       tmdbId: 603,
@@ -133,7 +134,7 @@ describe('films', () => {
       rawNames: ['Arena 4K', '|FR| Arena HD'],
       versions: [
         {
-          streamId: 2,
+          id: 2,
           quality: '4K',
           label: '',
           rank: 0,
@@ -143,7 +144,7 @@ describe('films', () => {
           categoryIds: ['9'],
         },
         {
-          streamId: 1,
+          id: 1,
           quality: 'HD',
           label: '',
           rank: 0,
@@ -161,7 +162,7 @@ describe('films', () => {
         rows.map((row, i) => ({ ...row, stream_id: i + 1 })),
         { isLight: true },
       ),
-    ).toEqual([{ ...film, backdropUrl: null, added: null, rawName: null, rawNames: [] }]);
+    ).toEqual([{ ...film, backdropUrl: null, addedAt: null, rawName: null, rawNames: [] }]);
     const [plain] = films({ name: 'Arena', category_id: 3, container_extension: 'mp4', rating: '0' });
     expect(plain).toMatchObject({ categoryIds: [], containerExtension: null, rating: null });
     expect(plain?.versions).toMatchObject([{ quality: 'SD', qualityKnown: false }]);
@@ -177,12 +178,7 @@ describe('series', () => {
       { name: '4K' },
       { name: 'HD' },
     );
-    expect(found.map(({ versions }) => versions.map(({ seriesId }) => seriesId))).toEqual([
-      [1],
-      [3, 2],
-      [4],
-      [5],
-    ]);
+    expect(found.map(({ versions }) => versions.map(({ id }) => id))).toEqual([[1], [3, 2], [4], [5]]);
   });
 
   it('fills what the best version does not tell', () => {
@@ -208,9 +204,9 @@ describe('series', () => {
     ];
     expect(groupRows('series', rows)).toMatchObject([
       {
-        seriesId: 2,
+        id: 2,
         name: 'Harbour',
-        cover: 'hd.jpg',
+        posterUrl: 'hd.jpg',
         plot: 'A port.',
         cast: 'Ana',
         backdropUrl: null,

@@ -4,7 +4,7 @@ import type { Film, Series } from './records.ts';
 export const lightFilm = (film: Film): Film => ({
   ...film,
   backdropUrl: null,
-  added: null,
+  addedAt: null,
   rawName: null,
   rawNames: [],
 });
@@ -14,7 +14,7 @@ export const lightSeries = (series: Series): Series => ({
   plot: null,
   cast: null,
   director: null,
-  lastModified: null,
+  addedAt: null,
   episodeRunTime: null,
   rawName: null,
   rawNames: [],

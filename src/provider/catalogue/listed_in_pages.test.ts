@@ -13,7 +13,7 @@ const page = (...rows: ReturnType<typeof film>[]) => groupRows('movie', rows);
 const shown = (films: ReturnType<typeof page>) =>
   films.map(({ name, versions, categoryIds, categoryId }) => [
     name,
-    versions.map(({ streamId }) => streamId).join(),
+    versions.map(({ id }) => id).join(),
     categoryIds.join() || categoryId,
   ]);
 
@@ -52,7 +52,7 @@ it('believes the record that came last', () => {
     ['Heat', '2', 'a'],
     ['Alien', '3', 'b'],
   ]);
-  expect(films[0]!.logo).toBe('new');
+  expect(films[0]!.posterUrl).toBe('new');
 });
 
 it('does the same for series', () => {
@@ -60,7 +60,7 @@ it('does the same for series', () => {
   const held = groupRows('series', [series(1, 'FR - Dark', 'a')]);
   const [dark, ...others] = withNewTitles('series', held, groupRows('series', [series(2, 'Dark 4K', 'b')]));
   expect(others).toEqual([]);
-  expect(dark).toMatchObject({ seriesId: 2, categoryIds: ['a', 'b'] });
+  expect(dark).toMatchObject({ id: 2, categoryIds: ['a', 'b'] });
 });
 
 /** A list held from earlier, and what it becomes with each page that the provider sends. */

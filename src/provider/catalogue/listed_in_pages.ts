@@ -5,7 +5,6 @@ import { groupRows } from './group_rows.ts';
 import { categoryIdsOf, categoryIdsOfVersion } from './item_categories.ts';
 import type { CatalogueItems, Film, Series } from './records.ts';
 import { SentRows } from './sent_rows.ts';
-import { idOfVersion } from './title_versions.ts';
 
 type Title = CatalogueItems[TitleKind];
 type TitleRow = Row & {
@@ -31,10 +30,9 @@ export function withNewTitles<Kind extends TitleKind>(
   const keys = new Set(fresh.map(keyOf));
   const isAffected = (title: Title) =>
     keys.has(keyOf(title)) ||
-    title.versions.some((version) => {
-      const id = idOfVersion(version);
-      return newRows.has(id) || sent.hasLeft(id, categoryIdsOfVersion(title, version));
-    });
+    title.versions.some(
+      (version) => newRows.has(version.id) || sent.hasLeft(version.id, categoryIdsOfVersion(title, version)),
+    );
 
   const titles: (CatalogueItems[Kind] | null)[] = [...held];
   const oldRows: { title: Title; row: TitleRow }[] = [];
@@ -59,7 +57,7 @@ export function withNewTitles<Kind extends TitleKind>(
     return sent.isGone(row.id, row.category_ids) ? [] : { ...row, category_ids };
   });
   for (const title of groupRows(kind, [...rows, ...fresh.flatMap(rowsOf)])) {
-    const place = [...title.versions.map(idOfVersion), keyOf(title)]
+    const place = [...title.versions.map(({ id }) => id), keyOf(title)]
       .map((mark) => placeOf.get(mark) ?? -1)
       .find((each) => titles[each] === null);
     if (place === undefined) titles.push(title);
@@ -68,11 +66,9 @@ export function withNewTitles<Kind extends TitleKind>(
   return titles.filter((title) => title !== null);
 }
 
-const addedAt = (title: Title) => ('streamId' in title ? title.added : title.lastModified);
-
 /** A film that was renamed keeps the time at which it was added. */
 const isSame = (held: Title, fresh: Title) =>
-  keyOf(held) === keyOf(fresh) || (addedAt(held) !== null && addedAt(held) === addedAt(fresh));
+  keyOf(held) === keyOf(fresh) || (held.addedAt !== null && held.addedAt === fresh.addedAt);
 
 /** Reading the names of some thousand held titles again for each page would take 20 ms. */
 const knownKeys = new WeakMap<Title, string>();
@@ -88,13 +84,13 @@ function keyOf(title: Title) {
 /** The rows of which a title was made, in the order of its categories. */
 function rowsOf(title: Title): TitleRow[] {
   const { versions, rawNames, rawName, name } = title;
-  const facts = 'streamId' in title ? factsOfFilm(title) : factsOfSeries(title);
+  const facts = title.kind === 'movie' ? factsOfFilm(title) : factsOfSeries(title);
   const rows = versions.map((version, at) => ({
     ...facts,
-    ...('streamId' in version
-      ? { stream_id: version.streamId, container_extension: version.containerExtension }
-      : { series_id: version.seriesId }),
-    id: idOfVersion(version),
+    ...('containerExtension' in version
+      ? { stream_id: version.id, container_extension: version.containerExtension }
+      : { series_id: version.id }),
+    id: version.id,
     name: rawNames[at] ?? rawName ?? name,
     category_ids: categoryIdsOfVersion(title, version),
   }));
@@ -103,17 +99,17 @@ function rowsOf(title: Title): TitleRow[] {
   return rows.length > 1 ? rows.sort((one, other) => placeOf(one) - placeOf(other)) : rows;
 }
 
-const factsOfFilm = ({ logo, backdropUrl, rating, added, isAdult, tmdbId }: Film): Row => ({
-  stream_icon: logo,
+const factsOfFilm = ({ posterUrl, backdropUrl, rating, addedAt, isAdult, tmdbId }: Film): Row => ({
+  stream_icon: posterUrl,
   backdrop_path: [backdropUrl],
   rating,
-  added,
+  added: addedAt,
   is_adult: isAdult,
   tmdb_id: tmdbId,
 });
 
 const factsOfSeries = (series: Series): Row => ({
-  cover: series.cover,
+  cover: series.posterUrl,
   backdrop_path: [series.backdropUrl],
   plot: series.plot,
   cast: series.cast,
@@ -121,7 +117,7 @@ const factsOfSeries = (series: Series): Row => ({
   genre: series.genre,
   releaseDate: series.releaseDate,
   rating: series.rating,
-  last_modified: series.lastModified,
+  last_modified: series.addedAt,
   episode_run_time: series.episodeRunTime,
   tmdb_id: series.tmdbId,
 });

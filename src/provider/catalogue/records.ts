@@ -1,3 +1,4 @@
+import type { TitleKind } from '#core/titles.ts';
 import type { VersionOption } from '#text/version_menu.ts';
 
 /**
@@ -10,24 +11,21 @@ export interface CatalogueItems {
   channel: LiveChannel;
 }
 
-/** A film with its versions, the best one first. */
-export interface Film {
-  /** The best version's stream id. `rawName` and the container are that version's too. */
-  readonly streamId: number;
+/** A film or a series with its versions, the best one first. */
+export interface PlaylistTitle {
+  readonly kind: TitleKind;
+  /** The best version's id. `rawName` and a film's container are that version's too. */
+  readonly id: number;
   readonly name: string;
-  readonly displayName: string | null;
-  readonly logo: string | null;
+  readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
   /** The main category of its first stream. */
   readonly categoryId: string | null;
-  /** Empty when the film is in only one category. */
+  /** Empty when a film is in only one category. */
   readonly categoryIds: readonly string[];
   readonly rating: number | null;
-  /** As the provider writes it. */
-  readonly added: string | null;
-  readonly isAdult: boolean;
-  /** Null for "mp4". */
-  readonly containerExtension: string | null;
+  /** When the film was added or the series last changed, as the provider writes it. */
+  readonly addedAt: string | null;
   readonly tmdbId: number | null;
   readonly rawName: string | null;
   /** One for each of `versions`; empty in light lists. */
@@ -37,58 +35,44 @@ export interface Film {
    * versions plays. See `openedIn`.
    */
   readonly openedIn?: string;
-  readonly versions: readonly FilmVersion[];
+  readonly versions: readonly TitleVersion[];
 }
 
-/** One playable version of a film. Their order is the ranking. */
-export interface FilmVersion {
-  readonly streamId: number;
+/** One playable version of a film or series. Their order is the ranking. */
+export interface TitleVersion {
+  readonly id: number;
   readonly quality: string;
-  readonly label: string;
-  readonly rank: number;
   readonly isBackup: boolean;
-  readonly containerExtension: string;
   /** False when the name has no quality label and "SD" is only the default. */
   readonly qualityKnown: boolean;
-  /** Absent when they are all of the film's. A category can tell the language. */
+  /** Absent when they are all of the title's. A category can tell the language. */
   readonly categoryIds?: readonly string[];
 }
 
-/** A series with the provider's series that are its versions, the best one first. */
-export interface Series {
-  readonly seriesId: number;
-  readonly name: string;
-  readonly cover: string | null;
-  readonly backdropUrl: string | null;
+export interface Film extends PlaylistTitle {
+  readonly kind: 'movie';
+  readonly displayName: string | null;
+  readonly isAdult: boolean;
+  /** Null for "mp4". */
+  readonly containerExtension: string | null;
+  readonly versions: readonly FilmVersion[];
+}
+
+export interface FilmVersion extends TitleVersion {
+  readonly label: string;
+  readonly rank: number;
+  readonly containerExtension: string;
+}
+
+/** Each of its versions is a series of the provider. */
+export interface Series extends PlaylistTitle {
+  readonly kind: 'series';
   readonly plot: string | null;
   readonly cast: string | null;
   readonly director: string | null;
   readonly genre: string | null;
   readonly releaseDate: string | null;
-  readonly rating: number | null;
-  readonly categoryId: string | null;
-  readonly categoryIds: readonly string[];
-  readonly lastModified: string | null;
   readonly episodeRunTime: string | null;
-  readonly tmdbId: number | null;
-  readonly rawName: string | null;
-  /** One for each of `versions`; empty in light lists. */
-  readonly rawNames: readonly string[];
-  /**
-   * Only on the copy that a category's list opens: its categories, one of whose
-   * versions plays. See `openedIn`.
-   */
-  readonly openedIn?: string;
-  readonly versions: readonly SeriesVersion[];
-}
-
-export interface SeriesVersion {
-  readonly seriesId: number;
-  readonly quality: string;
-  readonly isBackup: boolean;
-  readonly qualityKnown: boolean;
-  /** Absent when they are all of the series'. */
-  readonly categoryIds?: readonly string[];
 }
 
 /** A live channel with one stream for each quality, the best one first. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { PackedReader } from '#core/storage/packed_items.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import { placeholderFilm, placeholderSeries } from './placeholders.ts';
@@ -29,6 +30,56 @@ it('reads back what was stored', () => {
   );
 });
 
+it('reads lists whose fields have their earlier names, in the order in which these were stored', () => {
+  const listed = {
+    id: 7,
+    name: 'Arena',
+    posterUrl: 'a',
+    backdropUrl: 'b',
+    rating: 6,
+    addedAt: '1600',
+    tmdbId: 5,
+  };
+  const pieceOf = (idName: string, texts: readonly string[]) => {
+    const pattern = { [idName]: 0, rawNames: [''], resolutions: [] };
+    return {
+      patterns: [pattern],
+      versionPatterns: [{ ...pattern, resolutions: [{ [idName]: 0, quality: 'HD' }] }],
+      numbers: [0, 1, 7, 6, 5, 0, 7],
+      texts: texts.join(''),
+      lengths: texts.map((text) => text.length),
+    };
+  };
+  const film = pieceOf('streamId', ['Arena', 'a', 'b', '1600', 'Arena HD', 'Arena HD']);
+  expect(new PackedReader(storedForms.movie).read(film)).toMatchObject([
+    { ...listed, kind: 'movie', rawNames: ['Arena HD'], versions: [{ id: 7, quality: 'HD' }] },
+  ]);
+  const texts = [
+    'Arena',
+    'a',
+    'b',
+    'At sea.',
+    'Ana',
+    'Bo',
+    'Drama',
+    '2020',
+    '1600',
+    '50',
+    'Arena HD',
+    'Arena HD',
+  ];
+  expect(new PackedReader(storedForms.series).read(pieceOf('seriesId', texts))).toMatchObject([
+    {
+      ...listed,
+      kind: 'series',
+      director: 'Bo',
+      releaseDate: '2020',
+      episodeRunTime: '50',
+      versions: [{ id: 7 }],
+    },
+  ]);
+});
+
 it.each([
   ['12', 12],
   [7.0, 7],
@@ -38,7 +89,7 @@ it.each([
   ['12abc', undefined],
   [null, undefined],
 ])('reads the id %j as %s', (seriesId, id) => {
-  expect(seriesFromJson({ seriesId })?.seriesId).toBe(id);
+  expect(seriesFromJson({ seriesId })?.id).toBe(id);
 });
 
 it('reads what older versions and the backend leave out or write differently', () => {
@@ -55,7 +106,7 @@ it('reads what older versions and the backend leave out or write differently', (
     name: 'Arena',
     rating: null,
     isAdult: false,
-    versions: [{ streamId: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
+    versions: [{ id: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
   });
 });
 
@@ -76,7 +127,7 @@ it.each([
 it('takes a list of the backend without what is no item', () => {
   const answer = (data: unknown, success = true) => JSON.stringify({ success, data });
   const movies = [{ streamId: 1, name }, 'text', null, { name }, { streamId: 2, name, resolutions: 'none' }];
-  expect(decodeCatalogueAnswer('movie', answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([1, 2]);
+  expect(decodeCatalogueAnswer('movie', answer({ movies }))?.map(({ id }) => id)).toEqual([1, 2]);
   for (const text of [answer({ movies }, false), answer(null), answer({ movies }), '<html>'])
     expect(decodeCatalogueAnswer('series', text)).toBeNull();
 });
@@ -84,6 +135,6 @@ it('takes a list of the backend without what is no item', () => {
 it('makes records without versions of titles that were watched and are gone', () => {
   const watched = { title: name, posterUrl: 'p.jpg', backdropUrl: 'b.jpg', tmdbId: 5 };
   const both = { name, backdropUrl: 'b.jpg', tmdbId: 5, versions: [] };
-  expect(placeholderFilm(7, watched)).toMatchObject({ ...both, streamId: 7, logo: 'p.jpg' });
-  expect(placeholderSeries(7, watched)).toMatchObject({ ...both, seriesId: 7, cover: 'p.jpg' });
+  expect(placeholderFilm(7, watched)).toMatchObject({ ...both, id: 7, posterUrl: 'p.jpg' });
+  expect(placeholderSeries(7, watched)).toMatchObject({ ...both, id: 7, posterUrl: 'p.jpg' });
 });

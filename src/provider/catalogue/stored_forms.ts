@@ -9,7 +9,7 @@ import type {
   FilmVersion,
   LiveChannel,
   Series,
-  SeriesVersion,
+  TitleVersion,
 } from './records.ts';
 
 /** The JSON form of catalogue lists, in files and in the backend's responses. */
@@ -61,15 +61,16 @@ const isQualityKnown = (
   rawName: string | undefined,
 ) => qualityUnknown !== true && (quality !== 'SD' || !rawName || SAYS_SD.test(rawName));
 
-export const seriesFromJson = (object: Api.Unread<Api.Series | Series>): Series | null => {
-  const seriesId = readId(object.seriesId);
+export const seriesFromJson = (object: Api.Unread<Api.Series>): Series | null => {
+  const id = readId(object.seriesId);
   const rawNames = textsOf(object.rawNames);
-  return seriesId === null
+  return id === null
     ? null
     : {
-        seriesId,
+        kind: 'series',
+        id,
         name: storedText(object.name) ?? '',
-        cover: storedText(object.cover),
+        posterUrl: textOf(object.cover),
         backdropUrl: storedText(object.backdropUrl),
         plot: storedText(object.plot),
         cast: storedText(object.cast),
@@ -78,7 +79,7 @@ export const seriesFromJson = (object: Api.Unread<Api.Series | Series>): Series 
         releaseDate: storedText(object.releaseDate),
         rating: realOf(object.rating),
         ...categoriesOf(object),
-        lastModified: storedText(object.lastModified),
+        addedAt: storedText(object.lastModified),
         episodeRunTime: storedText(object.episodeRunTime),
         tmdbId: wholeNumberOf(object.tmdbId),
         rawName: storedText(object.rawName),
@@ -87,20 +88,21 @@ export const seriesFromJson = (object: Api.Unread<Api.Series | Series>): Series 
       };
 };
 
-export const filmFromJson = (object: Api.Unread<Api.Film | Film>): Film | null => {
-  const streamId = readId(object.streamId);
+export const filmFromJson = (object: Api.Unread<Api.Film>): Film | null => {
+  const id = readId(object.streamId);
   const rawNames = textsOf(object.rawNames);
-  return streamId === null
+  return id === null
     ? null
     : {
-        streamId,
+        kind: 'movie',
+        id,
         name: storedText(object.name) ?? storedText(object.displayName) ?? '',
         displayName: storedText(object.displayName),
-        logo: storedText(object.logo),
+        posterUrl: textOf(object.logo),
         backdropUrl: storedText(object.backdropUrl),
         ...categoriesOf(object),
         rating: numberOf(object.rating),
-        added: storedText(object.added),
+        addedAt: storedText(object.added),
         isAdult: object.isAdult === true,
         containerExtension: storedText(object.containerExtension),
         tmdbId: wholeNumberOf(object.tmdbId),
@@ -131,21 +133,23 @@ export const liveChannelFromJson = (object: Api.Unread<Api.Channel | LiveChannel
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
+type EarlierCategories = Pick<TitleVersion, 'categoryIds'> & { categoryId: string };
+
 /** Earlier versions stored one, unless it was the title's own. */
-function ownCategoriesOf({ categoryId, categoryIds }: Api.Unread<FilmVersion & { categoryId: string }>) {
+function ownCategoriesOf({ categoryId, categoryIds }: Api.Unread<EarlierCategories>) {
   const isKnown = categoryId !== undefined || categoryIds !== undefined;
   return isKnown && { categoryIds: categoryIdsOfRow({ category_id: categoryId, category_ids: categoryIds }) };
 }
 
 export function seriesVersionFromJson(
-  object: Api.Unread<Api.SeriesVersion | SeriesVersion>,
+  object: Api.Unread<Api.SeriesVersion & EarlierCategories>,
   rawName?: string,
-): SeriesVersion | null {
-  const seriesId = readId(object.seriesId);
-  return seriesId === null
+): TitleVersion | null {
+  const id = readId(object.seriesId);
+  return id === null
     ? null
     : {
-        seriesId,
+        id,
         quality: storedText(object.quality) ?? 'SD',
         isBackup: object.isBackup === true,
         qualityKnown: isQualityKnown(object, rawName),
@@ -183,51 +187,63 @@ function channelVersionFromJson(
 }
 
 export function filmVersionFromJson(
-  object: Api.Unread<Api.FilmVersion | FilmVersion>,
+  object: Api.Unread<Api.FilmVersion & EarlierCategories>,
   rawName?: string,
 ): FilmVersion | null {
   const version = versionOptionFromJson(object);
-  return (
-    version && {
-      ...version,
-      containerExtension: storedText(object.containerExtension) ?? 'mp4',
-      qualityKnown: isQualityKnown(object, rawName),
-      ...ownCategoriesOf(object),
-    }
-  );
+  if (!version) return null;
+  const { streamId: id, ...facts } = version;
+  return {
+    id,
+    ...facts,
+    containerExtension: storedText(object.containerExtension) ?? 'mp4',
+    qualityKnown: isQualityKnown(object, rawName),
+    ...ownCategoriesOf(object),
+  };
 }
 
-/** The stored form calls the versions `resolutions`. */
-const toStored = <Item extends { versions: readonly { quality: string; qualityKnown: boolean }[] }>({
-  versions,
-  ...item
-}: Item) => ({
-  ...item,
-  resolutions: versions.map(({ quality, qualityKnown, ...version }) =>
-    qualityKnown ? { ...version, quality } : { ...version, qualityUnknown: true },
-  ),
+/** The stored form has an older name for each of these, and calls the versions `resolutions`. */
+const filmToJson = ({ kind: _, id, posterUrl, addedAt, versions, ...film }: Film) => ({
+  streamId: id,
+  ...film,
+  logo: posterUrl,
+  added: addedAt,
+  resolutions: versions.map((version) => versionToJson('streamId', version)),
+});
+const seriesToJson = ({ kind: _, id, posterUrl, addedAt, versions, ...series }: Series) => ({
+  seriesId: id,
+  ...series,
+  cover: posterUrl,
+  lastModified: addedAt,
+  resolutions: versions.map((version) => versionToJson('seriesId', version)),
+});
+const versionToJson = (idName: string, { id, quality, qualityKnown, ...version }: TitleVersion) => ({
+  [idName]: id,
+  ...version,
+  ...(qualityKnown ? { quality } : { qualityUnknown: true }),
 });
 
+/** The order of the names in `own` is part of the stored form. */
 export const storedForms: ItemForms<CatalogueItems> = {
   movie: {
-    toJson: toStored,
+    toJson: filmToJson,
     fromJson: filmFromJson,
     own: {
-      numbers: ['streamId', 'rating', 'tmdbId'],
-      texts: ['name', 'logo', 'backdropUrl', 'added', 'rawName', 'rawNames'],
-      versionId: 'streamId',
+      numbers: ['id', 'rating', 'tmdbId'],
+      texts: ['name', 'posterUrl', 'backdropUrl', 'addedAt', 'rawName', 'rawNames'],
+      versionId: 'id',
     },
   } satisfies ItemForm<Film>,
   series: {
-    toJson: toStored,
+    toJson: seriesToJson,
     fromJson: seriesFromJson,
     own: {
-      numbers: ['seriesId', 'rating', 'tmdbId'],
+      numbers: ['id', 'rating', 'tmdbId'],
       texts: [
-        ...(['name', 'cover', 'backdropUrl', 'plot', 'cast', 'director', 'genre'] as const),
-        ...(['releaseDate', 'lastModified', 'episodeRunTime', 'rawName', 'rawNames'] as const),
+        ...(['name', 'posterUrl', 'backdropUrl', 'plot', 'cast', 'director', 'genre'] as const),
+        ...(['releaseDate', 'addedAt', 'episodeRunTime', 'rawName', 'rawNames'] as const),
       ],
-      versionId: 'seriesId',
+      versionId: 'id',
     },
   } satisfies ItemForm<Series>,
   channel: {

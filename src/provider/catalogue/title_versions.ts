@@ -1,9 +1,4 @@
 import { byTitleRank, type NamedVersion } from '#text/quality_labels.ts';
-import type { FilmVersion, SeriesVersion } from './records.ts';
-
-export const idOfVersion = (version: FilmVersion | SeriesVersion) =>
-  'streamId' in version ? version.streamId : version.seriesId;
-
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {
   /** In the order of the list. */

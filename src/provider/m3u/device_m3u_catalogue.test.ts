@@ -103,9 +103,9 @@ it.each(['HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome', ''])(
 
 it('finds the series of an episode', async () => {
   const series = (await catalogue.fetchList('series'))!.items.at(-1)!;
-  const { episodesBySeason } = (await catalogue.seriesDetail(series.seriesId))!;
+  const { episodesBySeason } = (await catalogue.seriesDetail(series.id))!;
   const episode = [...episodesBySeason.values()].at(-1)!.at(-1)!;
-  expect(await catalogue.seriesOfEpisode(Number(episode.id))).toBe(series.seriesId);
+  expect(await catalogue.seriesOfEpisode(Number(episode.id))).toBe(series.id);
   expect(await catalogue.seriesOfEpisode(1)).toBeNull();
 });
 
@@ -142,7 +142,7 @@ it('finds what the provider offers by its own interface', async () => {
       versions: item.versions.map((version) => ({
         ...version,
         categoryIds: 'categoryIds' in version ? namesOf(version.categoryIds) : null,
-        seriesId: null,
+        ...(kind === 'series' && { id: null }),
         hasArchive: undefined,
         lacksGuide: undefined,
       })),
@@ -159,20 +159,17 @@ it('finds what the provider offers by its own interface', async () => {
 it('knows the address of every stream', async () => {
   const { port } = provider;
   const [films, series, channels] = await Promise.all(KINDS.map((kind) => catalogue.fetchList(kind)));
-  const film = films!.items[5] as { streamId: number };
-  expect(await catalogue.filmStreamUrl(film.streamId)).toMatch(
-    new RegExp(`:${port}/movie/demo/demo/${film.streamId}\\.\\w+$`),
+  const film = films!.items[5] as { id: number };
+  expect(await catalogue.filmStreamUrl(film.id)).toMatch(
+    new RegExp(`:${port}/movie/demo/demo/${film.id}\\.\\w+$`),
   );
-  const detail = await catalogue.seriesDetail((series!.items[0] as { seriesId: number }).seriesId);
+  const detail = await catalogue.seriesDetail((series!.items[0] as { id: number }).id);
   const [episode] = [...detail!.episodesBySeason.values()][0]!;
   const episodeId = Number(episode!.id);
   expect(await catalogue.episodeStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
   const { streamId } = channels!.items[0] as { streamId: number };
   expect(await catalogue.liveStreamUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
-  expect([await catalogue.filmStreamUrl(3), await catalogue.liveStreamUrl(film.streamId)]).toEqual([
-    null,
-    null,
-  ]);
+  expect([await catalogue.filmStreamUrl(3), await catalogue.liveStreamUrl(film.id)]).toEqual([null, null]);
 });
 
 it('lists films as a second pass over the playlist finds them', async () => {
@@ -180,12 +177,12 @@ it('lists films as a second pass over the playlist finds them', async () => {
   const body = `#EXTM3U\n${films.map((film, at) => `#EXTINF:-1,Film ${at}\n${film}\n`).join('')}`;
   provider.weather.on('get.php', { body });
   const { items } = (await catalogue.fetchList('movie'))!;
-  expect(await Promise.all(items.map(({ streamId }) => catalogue.filmStreamUrl(streamId)))).toEqual(films);
+  expect(await Promise.all(items.map(({ id }) => catalogue.filmStreamUrl(id)))).toEqual(films);
 });
 
 it('reads a playlist once for all who ask, and anew when it may have changed', async () => {
   const filmOf = async (one: DeviceM3uCatalogue, need?: 'refresh' | 'use' | 'at-hand') =>
-    (await one.fetchList('movie', { need }))?.items[0]?.streamId ?? null;
+    (await one.fetchList('movie', { need }))?.items[0]?.id ?? null;
   expect(await filmOf(catalogue, 'at-hand')).toBeNull();
   const [first] = await Promise.all([
     filmOf(catalogue),
@@ -356,7 +353,7 @@ it('drops what was read for a playlist that was replaced meanwhile', async () =>
   catalogue.setDeviceM3uAddress(addressOf('single'), 'other');
   const films = await catalogue.fetchList('movie');
   expect([await late, await info]).toEqual([null, null]);
-  expect(await catalogue.filmStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
+  expect(await catalogue.filmStreamUrl(films!.items[0]!.id)).toMatch('/single/single/');
   await expect.poll(catalogues).toBe(1);
 });
 

@@ -116,13 +116,13 @@ it('goes through a category and finds what the viewer watches after a restart', 
   const rest = (await client.loadPortalVodPage(category!.category_id, 5000, first.nextPage!))!;
   expect(rest.nextPage).toBeNull();
   const streams = [first, rest].flatMap(({ films }) => films.flatMap(({ versions }) => versions));
-  expect(new Set(streams.map(({ streamId }) => streamId)).size).toBe(first.total);
+  expect(new Set(streams.map(({ id }) => id)).size).toBe(first.total);
 
   const { series } = (await client.loadPortalSeriesPage('*', 14))!;
-  const detail = (await client.seriesDetail(series[0]!.seriesId))!;
+  const detail = (await client.seriesDetail(series[0]!.id))!;
   expect(detail.plot?.length).toBeGreaterThan(20);
-  const { rawNames, streamId } = first.films[0]!;
-  const description = (await client.filmDescription(streamId, rawNames[0]!))!;
+  const { rawNames, id } = first.films[0]!;
+  const description = (await client.filmDescription(id, rawNames[0]!))!;
   expect(description.plot?.length).toBeGreaterThan(20);
   expect(description.director).toBeNull();
   const [episode] = detail.episodesBySeason.get(1)!;
@@ -131,7 +131,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
   client.dispose();
   await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
   client = openClient();
-  const film = streams.at(-1)!.streamId;
+  const film = streams.at(-1)!.id;
   expect(await isPlayable(await client.filmStreamUrl(film, 'mp4', null))).toBe(true);
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
@@ -144,9 +144,9 @@ it('looks for a film that it does not know in its category', async () => {
   const { category_id } = (await client.portalCategories('movie'))![0]!;
   const { films } = (await client.loadPortalVodPage(category_id, 5000))!;
   client.setPortalCredentials(box(2));
-  const { streamId } = films.at(-1)!;
-  expect(await client.filmStreamUrl(streamId, 'mp4', null)).toBeNull();
-  expect(await isPlayable(await client.filmStreamUrl(streamId, 'mp4', category_id))).toBe(true);
+  const { id } = films.at(-1)!;
+  expect(await client.filmStreamUrl(id, 'mp4', null)).toBeNull();
+  expect(await isPlayable(await client.filmStreamUrl(id, 'mp4', category_id))).toBe(true);
 });
 
 it.each([
@@ -164,7 +164,7 @@ it.each([
   provider.weather.on('movie_id=5', list([cmd.startsWith('/') ? { id: '77', cmd } : film]));
   provider.weather.on('file_7', { body: `{"js":{"cmd":"ffmpeg ${address}"}}` });
   const { films } = (await client.loadPortalVodPage('4', 14))!;
-  expect(await client.filmStreamUrl(films[0]!.streamId, 'mp4', '4')).toBe(address);
+  expect(await client.filmStreamUrl(films[0]!.id, 'mp4', '4')).toBe(address);
 });
 
 it('finds and plays titles of any category by a part of their names', async () => {
@@ -173,8 +173,8 @@ it('finds and plays titles of any category by a part of their names', async () =
   const wanted = all.at(-1)!;
   const found = (await client.findPortalTitles('movie', wanted.name))!;
   expect(found.length).toBeLessThan(10);
-  expect(found).toContainEqual(expect.objectContaining({ streamId: wanted.streamId }));
-  expect(await isPlayable(await client.filmStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
+  expect(found).toContainEqual(expect.objectContaining({ id: wanted.id }));
+  expect(await isPlayable(await client.filmStreamUrl(wanted.id, 'mp4', null))).toBe(true);
 
   const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
   expect(await client.findPortalTitles('series', series!.name)).toContainEqual(series);
@@ -188,10 +188,9 @@ it('finds titles that are typed without accents and punctuation', async () => {
   const odd = films.filter(({ name, isAdult }) => !isAdult && /[^a-z0-9 ()]/i.test(name)).slice(0, 20);
   expect(odd).toHaveLength(20);
   const missing: string[] = [];
-  for (const { name, streamId } of odd) {
+  for (const { name, id } of odd) {
     const found = await client.findPortalTitles('movie', comparableWords(name));
-    if (!found?.some(({ versions }) => versions.some((version) => version.streamId === streamId)))
-      missing.push(name);
+    if (!found?.some(({ versions }) => versions.some((version) => version.id === id))) missing.push(name);
   }
   expect(missing).toEqual([]);
 });
@@ -203,8 +202,8 @@ it('finds series that the portal files among its films', async () => {
   const found = [];
   for (const { category_id } of (await client.portalCategories('series'))!)
     found.push(...(await client.loadPortalSeriesPage(category_id, 5000))!.series);
-  expect(found.map(({ seriesId }) => seriesId).sort()).toEqual(own.map(({ seriesId }) => seriesId).sort());
-  expect((await client.seriesDetail(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
+  expect(found.map(({ id }) => id).sort()).toEqual(own.map(({ id }) => id).sort());
+  expect((await client.seriesDetail(found[0]!.id))?.seasons.length).toBeGreaterThan(0);
 });
 
 /** Answers the calls that contain `place` as portals do. */
@@ -240,7 +239,7 @@ it('finds episodes that have a list for each season', async () => {
   answer('season_id=7&episode_id=0&p=2', episodes.slice(14), 16);
   answer('season_id=7&episode_id=1&', [{ id: '70', name: 'HD', cmd: '/media/file_70.mpg' }]);
   answer('season_id=8&episode_id=0', [{ id: '99', name: 'Return', cmd: '/media/99.mpg' }]);
-  const detail = (await client.seriesDetail(series!.seriesId))!;
+  const detail = (await client.seriesDetail(series!.id))!;
   const [first, second] = [1, 2].map((season) => detail.episodesBySeason.get(season)!);
   expect([first!.length, second!.length]).toEqual([16, 1]);
   expect(first![0]).toMatchObject({ title: 'Pilot', episodeNum: 1 });
@@ -253,7 +252,7 @@ it('finds episodes that have a list for each season', async () => {
     ['/media/99.mpg', ''],
   ]);
   provider.weather.on('season_id=8&episode_id=0', { status: 503 });
-  expect(await client.seriesDetail(series!.seriesId)).toBeNull();
+  expect(await client.seriesDetail(series!.id)).toBeNull();
 });
 
 it('finds seasons that stand among the films, also after a restart', async () => {
@@ -393,7 +392,7 @@ it.each([
   expect(await client.loadPortalVodPage('*', 28)).toBeNull();
   expect(await client.seriesDetail(5)).toBeNull();
   expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
-  expect(await client.filmStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
+  expect(await client.filmStreamUrl(page.films[0]!.id, 'mp4', null)).not.toBeNull();
 });
 
 it('goes on from the page that failed', async () => {

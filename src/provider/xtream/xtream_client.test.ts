@@ -220,10 +220,10 @@ it('takes from a list what is a film', async () => {
   ];
   provider.weather.on('get_vod_streams', { body: JSON.stringify(rows) });
   const films = await client.fetchList('movie');
-  expect(films?.items).toMatchObject([{ streamId: 7, name: '5', logo: null, rating: null }]);
+  expect(films?.items).toMatchObject([{ id: 7, name: '5', posterUrl: null, rating: null }]);
   // The same list after a server took out some rows.
   provider.weather.on('get_vod_streams', { body: JSON.stringify({ 1: rows[0], 4: rows[4] }) });
-  expect((await client.fetchList('movie'))?.items).toMatchObject([{ streamId: 7 }]);
+  expect((await client.fetchList('movie'))?.items).toMatchObject([{ id: 7 }]);
   provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
   expect(await client.fetchList('movie')).toBeNull();
   provider.weather.on('get_series', { body: '[]' });
@@ -251,8 +251,8 @@ it('keeps nothing of a list that breaks off', async () => {
 
 it('reads the page of a series, however its episodes are filed', async () => {
   const series = await client.fetchList('series');
-  for (const { seriesId, rawName } of series!.items.slice(0, 12)) {
-    const detail = (await client.seriesDetail(seriesId))!;
+  for (const { id, rawName } of series!.items.slice(0, 12)) {
+    const detail = (await client.seriesDetail(id))!;
     expect(detail.name).toBe(rawName);
     const episodes = [...detail.episodesBySeason].flatMap(([season, list]) =>
       list.map((episode) => [season, episode.season, episode.containerExtension, episode.videoWidth! > 0]),

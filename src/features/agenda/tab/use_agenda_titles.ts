@@ -25,7 +25,7 @@ export function useAgendaTitles(now: number) {
 function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
   if (kind !== 'movie') return matcher.matchSeries({ title, tmdbId }) && { addedAt: null };
   const film = matcher.matchFilm({ title, tmdbId, year: new Date(date).getFullYear() });
-  return film && { addedAt: playlistAddedDate(film.added) };
+  return film && { addedAt: playlistAddedDate(film.addedAt) };
 }
 
 /** Returns a function that opens the star's page or the title's. An item that names neither opens nothing. */

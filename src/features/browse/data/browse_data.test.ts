@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -21,15 +21,16 @@ const filmsOf = (...rows: Given[]) =>
   rows.map(
     ({ quality, ...row }, index) =>
       ({
-        streamId: index + 1,
+        kind: 'movie',
+        id: index + 1,
         name: `Film ${index}`,
         rawName: row.name ?? null,
         displayName: null,
-        logo: `poster ${index + 1}`,
+        posterUrl: `poster ${index + 1}`,
         categoryId: null,
         categoryIds: [],
         rating: null,
-        added: null,
+        addedAt: null,
         versions: quality ? [{ quality }] : [],
         ...row,
       }) as Film,
@@ -48,15 +49,15 @@ const indexOf = (hasMore: boolean) =>
   buildCategoryIndex({
     copies: { oneOfEachListed: (titles) => [...titles] },
     titles: filmsOf(
-      { categoryIds: ['1', '2', '3'], added: '10' },
-      { categoryId: '1', added: '30' },
-      { categoryId: '2', added: '20' },
-      { categoryId: '2', added: '10' },
-      { categoryId: '2', added: '40', logo: null },
+      { categoryIds: ['1', '2', '3'], addedAt: '10' },
+      { categoryId: '1', addedAt: '30' },
+      { categoryId: '2', addedAt: '20' },
+      { categoryId: '2', addedAt: '10' },
+      { categoryId: '2', addedAt: '40', posterUrl: null },
     ),
     categories,
     allCategories: categories,
-    lookOf: (title) => ({ name: title.name, posterUrl: (title as Film).logo, backdropUrl: null }),
+    lookOf: (title) => ({ name: title.name, posterUrl: (title as Film).posterUrl, backdropUrl: null }),
     hasMorePages: (ids) => hasMore && ids === '4',
   });
 
@@ -84,9 +85,9 @@ it.each([
 });
 
 const films = filmsOf(
-  { name: 'Zoo (2019)', added: '999999999', rating: 0, quality: 'HD' },
-  { name: 'Élan', added: '1700000000', rating: 6, quality: 'UHD' },
-  { name: 'abc (2021)', added: '1700000000' },
+  { name: 'Zoo (2019)', addedAt: '999999999', rating: 0, quality: 'HD' },
+  { name: 'Élan', addedAt: '1700000000', rating: 6, quality: 'UHD' },
+  { name: 'abc (2021)', addedAt: '1700000000' },
   { name: 'Melancholy (2019)', rating: 8, quality: 'FHD' },
 );
 
@@ -102,7 +103,7 @@ it.each([
   ['rated', 'spirit', [2]],
 ] as const)('orders a category page by %s with the search "%s"', (sort, query, ids) => {
   const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films, shownNameOf)), sort, query));
-  expect(sorted.map(({ entry }) => idOfTitle(entry.entry))).toEqual(ids);
+  expect(sorted.map(({ entry }) => entry.entry.id)).toEqual(ids);
 });
 
 it.each([
@@ -110,7 +111,7 @@ it.each([
   ['recent', [2, 3, 1, 4]],
   ['quality', [2, 4, 1, 3]],
 ] as const)("orders a browser's grid by %s", (mode, ids) => {
-  expect(finish(sortTitles(films, mode)).map(idOfTitle)).toEqual(ids);
+  expect(finish(sortTitles(films, mode)).map(({ id }) => id)).toEqual(ids);
 });
 
 it('orders favourites by the ratings on their cards, although the playlist rates out of 5', () => {
@@ -126,7 +127,7 @@ it('orders favourites by the ratings on their cards, although the playlist rates
 
 it('offers only orders by something that a title has', () => {
   const ofList = filmsOf({ name: 'Dune (2021)' }, { name: 'Heat' });
-  const withDate = [...ofList, ...filmsOf({ added: '10', rating: 5 })];
+  const withDate = [...ofList, ...filmsOf({ addedAt: '10', rating: 5 })];
   const sortsOf = (titles: typeof ofList) => offeredSorts(finish(gridEntriesOf(titles, shownNameOf)));
   expect([ofList, withDate, []].map(sortsOf)).toEqual([
     ['year', 'az'],

@@ -112,7 +112,7 @@ const pictureIn = ({ posterUrl, backdropUrl }: TitleLook) => posterUrl || backdr
 export function categoryIndexSignature(store: FilmsOrSeries) {
   const titles = store.hasPages
     ? `lazy ${store.items.length > 0}`
-    : `${store.lookupRevision} ${store.copies.revision} ${store.items.length}`;
+    : `${store.revision} ${store.copies.revision} ${store.items.length}`;
   const categories = store.visibleCategories().map(({ id, name }) => id + name + store.hasMorePages(id));
   return [store.activePlaylistId, store.loadGeneration, titles, ...categories].join('\n');
 }

@@ -9,7 +9,7 @@ export class FilmRows extends TitleRows<Film> {
   readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
   override recent() {
-    return this.row('recent', [], () => this.highest(({ added }) => added || null));
+    return this.row('recent', [], () => this.highest(({ addedAt }) => addedAt || null));
   }
 
   override inCategories(ids: string) {
@@ -43,7 +43,7 @@ export class FilmRows extends TitleRows<Film> {
     return this.row('gems', [], () => {
       const known = new Set(this.bestRated());
       return this.highest(
-        ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
+        ({ rating, id }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(id) : null),
         (film) => !known.has(film) && this.isRowTitle(film),
       );
     });

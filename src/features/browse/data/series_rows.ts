@@ -11,7 +11,7 @@ export class SeriesRows extends TitleRows<Series> {
   }
 
   override recent() {
-    return this.row('recent', [], () => this.highest(({ lastModified }) => lastModified || null));
+    return this.row('recent', [], () => this.highest(({ addedAt }) => addedAt || null));
   }
 
   /** A series counts in the first of its categories that is shown. */

@@ -1,10 +1,4 @@
-import {
-  type CatalogueTitle,
-  categoryIdsOf,
-  isSeriesEntry,
-  itemYear,
-  splitCategoryIds,
-} from '#features/catalogue';
+import { type CatalogueTitle, categoryIdsOf, itemYear, splitCategoryIds } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -16,13 +10,11 @@ import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 /** The orders of the browsers' grids, each highest first. */
 export type SortMode = 'rating' | 'recent' | 'quality';
 
-const addedText = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.lastModified : title.added) ?? '';
-
 /**
  * When the title was added or last changed, in seconds; 0 when unknown. Providers write a number or a date.
  */
-export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));
-const secondsOf = (text: string) => Number(text) || Date.parse(text) / 1000 || 0;
+export const timestampOf = (title: CatalogueTitle) => secondsOf(title.addedAt);
+const secondsOf = (text: string | null) => Number(text) || Date.parse(text ?? '') / 1000 || 0;
 
 /** The entries of these categories. */
 export function titlesOfCategory(titles: readonly CatalogueTitle[], ids: string) {
@@ -65,9 +57,7 @@ export interface Favourite {
  * playlist's date before the release.
  */
 const favouriteKey = ({ item, match }: Favourite, mode: SortMode) =>
-  mode === 'recent'
-    ? secondsOf((match && addedText(match)) || (item.releaseDate ?? ''))
-    : (item.rating ?? match?.rating ?? 0);
+  mode === 'recent' ? secondsOf(match?.addedAt || item.releaseDate) : (item.rating ?? match?.rating ?? 0);
 
 export const offeredFavouriteModes = (favourites: readonly Favourite[]) =>
   (['rating', 'recent'] as const).filter((mode) => favourites.some((one) => favouriteKey(one, mode) > 0));

@@ -5,7 +5,7 @@ import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../../catal
 import { FilmRows } from './film_rows.ts';
 import { SeriesRows } from './series_rows.ts';
 
-const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
+const ids = (films: readonly { id: number }[]) => films.map(({ id }) => id);
 
 it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
   const { films, hidden } = await openFilms(
@@ -72,10 +72,7 @@ it('builds the TMDB rows from visible titles, and tops up a short top-rated row'
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(6, 'The Bridge'), tmdbItem(7, 'Canal'), tmdbItem(5)]);
   tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
   await Promise.all([films.tmdbLists.loadTrending(), films.tmdbLists.loadTopRated()]);
-  expect(rows.trending).toMatchObject([
-    { streamId: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' },
-    { streamId: 1 },
-  ]);
+  expect(rows.trending).toMatchObject([{ id: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' }, { id: 1 }]);
   expect(ids(rows.topRated)).toEqual([1, 3]);
 
   tmdb.fetchTrending.mockResolvedValue([]);

@@ -1,10 +1,4 @@
-import {
-  type CatalogueTitle,
-  idOfTitle,
-  type ListedTitle,
-  ROW_LENGTH,
-  type Titles,
-} from '#features/catalogue';
+import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 
 const FEWEST_IN_ROW = 3;
@@ -19,7 +13,7 @@ export interface ListedTitles<Title extends CatalogueTitle> extends Titles<Title
     readonly trending: readonly ListedTitle[];
     readonly topRated: readonly ListedTitle[] | null;
   };
-  readonly lookupRevision: number;
+  readonly revision: number;
   visibleItems(): readonly Title[];
   visibleCategories(): readonly Category[];
   readonly index: { isLatin(title: Title): boolean };
@@ -42,7 +36,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     // Of a title in several languages, a row has one.
     const copies = titles.copiesOf(title).filter((copy) => titles.index.isLatin(copy));
     const best = copies.find(hasPicture) ?? copies[0];
-    return !best || idOfTitle(best) === idOfTitle(title);
+    return !best || best.id === title.id;
   };
 
   /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
@@ -128,7 +122,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
 
   /** For what is looked up in the list, which finds more once the list is indexed. */
   #matched<Row>(name: string, list: unknown, make: () => Row) {
-    return this.row(name, [list, this.titles.lookupRevision], make);
+    return this.row(name, [list, this.titles.revision], make);
   }
 
   #matchList(list: readonly ListedTitle[]) {
@@ -150,8 +144,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
 }
 
 /** Whether the list names a picture of the title. Film data may have one all the same. */
-export const hasPicture = (title: CatalogueTitle) =>
-  Boolean(title.backdropUrl || ('logo' in title ? title.logo : title.cover));
+export const hasPicture = (title: CatalogueTitle) => Boolean(title.backdropUrl || title.posterUrl);
 
 /** A row begins with pictures. */
 export const picturedFirst = <Item>(row: readonly Item[], isPictured: (item: Item) => boolean) => [

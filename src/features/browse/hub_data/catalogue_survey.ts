@@ -4,7 +4,6 @@ import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  isSeriesEntry,
   oneOfEachTitle,
   splitCategoryIds,
   type TitleQuery,
@@ -137,14 +136,14 @@ async function walkItems(
   let recent: CatalogueTitle[] = [];
   const changedSince = (now - NEW_EPISODE_MS) / 1000;
   const keepNewest = () => {
-    recent.sort((a, b) => compareTexts(changedAt(b), changedAt(a)));
-    if (recent[0] && !isSeriesEntry(recent[0])) recent = recent.slice(0, MOST_RECENT_FILMS);
+    recent.sort((a, b) => compareTexts(b.addedAt ?? '', a.addedAt ?? ''));
+    if (recent[0] && recent[0].kind !== 'series') recent = recent.slice(0, MOST_RECENT_FILMS);
   };
   await each(items, (item) => {
     if (!titles.isVisible(item)) return;
     const category = categoryIdsOf(item).find((id) => platformOfCategory.has(id));
     if (category) inCategories.get(platformOfCategory.get(category)!)!.push(titles.copiesOf(item)[0] ?? item);
-    const isRecent = isSeriesEntry(item) ? Number(item.lastModified) >= changedSince : Boolean(item.added);
+    const isRecent = item.kind === 'series' ? Number(item.addedAt) >= changedSince : Boolean(item.addedAt);
     if (!isRecent || !isRowTitle(item)) return;
     // Cutting the films down as they come avoids one long sort of the whole catalogue.
     if (recent.push(item) === 4 * MOST_RECENT_FILMS) keepNewest();
@@ -153,7 +152,6 @@ async function walkItems(
   return { inCategories, recent };
 }
 
-const changedAt = (item: CatalogueTitle) => (isSeriesEntry(item) ? item.lastModified : item.added) ?? '';
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 type SlicedLoop = ReturnType<typeof slicedLoop>;

@@ -1,5 +1,5 @@
 import type { KnownTitle, TitleKind, TitleLook } from '#core/titles.ts';
-import { type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 
@@ -129,4 +129,4 @@ export const emptyHub = (kind: TitleKind): CatalogueHub<never> => ({
 
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
 export const catalogueItemKey = (item: CatalogueTitle) =>
-  isSeriesEntry(item) ? `s${item.seriesId}` : `m${item.streamId}`;
+  item.kind === 'series' ? `s${item.id}` : `m${item.id}`;

@@ -1,14 +1,13 @@
 import {
   type CatalogueTitle,
   itemYear,
-  kindOfTitle,
   nameOfTitle,
   oneOfEachTitle,
   ROW_LENGTH,
   withTmdbId,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
-import { catalogueDisplayTitle, posterOfTitle } from '#features/posters';
+import { catalogueDisplayTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { picturedFirst } from '../data/title_rows.ts';
@@ -23,11 +22,11 @@ export const entryDisplayTitle = (entry: CatalogueTitle, title: string) =>
 /** What the playlist says of its title. */
 export const listedEntry = (entry: CatalogueTitle, platform: PlatformKey | null = null): HubEntry => ({
   entry,
-  kind: kindOfTitle(entry),
+  kind: entry.kind,
   tmdbId: entry.tmdbId,
   title: catalogueDisplayTitle(entry),
   listedName: nameOfTitle(entry),
-  posterUrl: posterOfTitle(entry),
+  posterUrl: entry.posterUrl,
   backdropUrl: entry.backdropUrl,
   rating: null,
   year: itemYear(entry),

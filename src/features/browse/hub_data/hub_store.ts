@@ -9,7 +9,6 @@ import {
   catalogueRatingScale,
   entryOf,
   type FilmStore,
-  idOfTitle,
   isTmdbId,
   ROW_LENGTH,
   type SeriesStore,
@@ -242,7 +241,7 @@ class KindIndex<Progress extends HubProgress> {
       kind === 'series' || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
       progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / MINUTE_MS)}`).join(),
-      favourites.map(idOfTitle).join(),
+      favourites.map(({ id }) => id).join(),
       parts.language(),
     ];
     if (areSame(inputs, this.#hubInputs)) return;
@@ -314,7 +313,7 @@ class KindIndex<Progress extends HubProgress> {
     const readsArabic = this.parts.language() === 'ar';
     const { isRowTitle }: Pick<SurveyInput, 'isRowTitle'> = this.#rows;
     const inputs = [
-      store.lookupRevision,
+      store.revision,
       store.categories,
       hasFilmData || readsArabic,
       catalogue,

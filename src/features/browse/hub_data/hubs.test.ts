@@ -3,7 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import type { CallOptions } from '#core/net/backend_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
-import { CatalogueMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
+import { CatalogueMatcher, SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
@@ -114,7 +114,7 @@ async function openIndex(
 }
 const rowOf = ({ rows }: Pick<CatalogueHub<unknown>, 'rows'>, id: string) =>
   rows.find((row) => row.id === id) as EntryRow;
-const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ entry: item }) => idOfTitle(item));
+const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ entry: item }) => item.id);
 
 it('builds the film hub from platforms, trending titles, categories and the library', async () => {
   const { index, films, tmdb, library } = await openIndex(
@@ -207,7 +207,7 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
   await index.ensureKindIndexed('movie');
   await vi.waitFor(() => {
     const { byPlatform, rows } = index.hubOf('movie');
-    expect(byPlatform.get('netflix')).toMatchObject([{ entry: { streamId: 1 }, title: 'The Bridge' }]);
+    expect(byPlatform.get('netflix')).toMatchObject([{ entry: { id: 1 }, title: 'The Bridge' }]);
     expect(idsOf(rowOf({ rows }, 'favorites'))).toEqual([2]);
   });
 });

@@ -2,7 +2,6 @@ import { TimeSlices } from '#core/time_slices.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  isSeriesEntry,
   itemYear,
   nameOfTitle,
   ROW_LENGTH,
@@ -102,7 +101,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
 }
 
 const isInUhd = (item: CatalogueTitle) =>
-  !isSeriesEntry(item) && /4K|UHD/i.test(item.versions[0]?.quality ?? '');
+  item.kind !== 'series' && /4K|UHD/i.test(item.versions[0]?.quality ?? '');
 
 /** The same for all entries of a film, whatever their language and quality. */
 export const titleKeyOf = (item: CatalogueTitle) =>

@@ -26,7 +26,7 @@ export class FilmDetailSources {
 
   /** What only a further request to the provider tells. Null when there is no such request, or it fails. */
   async providerDescription(streamId: number, { versions, rawNames }: Film) {
-    const name = rawNames[versions.findIndex((version) => version.streamId === streamId)];
+    const name = rawNames[versions.findIndex((version) => version.id === streamId)];
     if (!name) return null;
     return (await this.activeProvider.client?.filmDescription?.(streamId, name)) ?? null;
   }

@@ -65,8 +65,8 @@ it('offers no hidden version, but for the one that is being watched', () => {
   ]);
   const hidden = new HiddenItems(new Set(['fr']), CATEGORIES);
   const offered = (ownId?: number) => {
-    const { streamId, versions, rawNames } = hidden.offered(film!, ownId);
-    return [streamId, versions.map((version) => version.streamId), rawNames];
+    const { id: streamId, versions, rawNames } = hidden.offered(film!, ownId);
+    return [streamId, versions.map((version) => version.id), rawNames];
   };
   expect(offered()).toEqual([1, [2, 3], ['EN - Dune HD', 'EN - Dune SD']]);
   expect(offered(1)).toEqual([1, [1, 2, 3], film!.rawNames]);

@@ -1,13 +1,5 @@
 import { categoryIdsOf, categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
-import type {
-  Category,
-  Film,
-  FilmVersion,
-  LiveChannel,
-  Series,
-  SeriesVersion,
-} from '#provider/catalogue/records.ts';
-import { idOfVersion } from '#provider/catalogue/title_versions.ts';
+import type { Category, Film, LiveChannel, Series, TitleVersion } from '#provider/catalogue/records.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { splitCategoryIds } from './hidden_categories.ts';
 
@@ -43,10 +35,10 @@ export class HiddenItems {
   /** The title without its hidden versions. The one with the id `ownId` always stays. */
   offered<Title extends Film | Series>(title: Title, ownId?: number): Title {
     const { rawNames } = title;
-    const versions: readonly (FilmVersion | SeriesVersion)[] = title.versions;
+    const versions: readonly TitleVersion[] = title.versions;
     const places = [...versions.keys()].filter((at) => {
       const version = versions[at]!;
-      return idOfVersion(version) === ownId || !this.#hidesAll(categoryIdsOfVersion(title, version));
+      return version.id === ownId || !this.#hidesAll(categoryIdsOfVersion(title, version));
     });
     // A title that is hidden as a whole can still be opened, for example from the history, with all versions.
     if (places.length === 0 || places.length === versions.length) return title;

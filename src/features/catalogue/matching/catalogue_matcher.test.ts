@@ -58,7 +58,7 @@ it.each([
   ['', null, null, undefined],
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
   const { matcher } = await openMatcher(filmsOf(...FILMS));
-  expect(matcher.matchFilm({ title, year, tmdbId })?.streamId).toBe(streamId);
+  expect(matcher.matchFilm({ title, year, tmdbId })?.id).toBe(streamId);
 });
 
 const MATRIX = { title: 'The Matrix', year: 1999 };
@@ -121,7 +121,7 @@ it('never returns the film that has taken over an id while the new list is being
   const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
-  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.streamId, films.canTellMissing]));
+  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.id, films.canTellMissing]));
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([

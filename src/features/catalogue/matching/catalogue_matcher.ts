@@ -8,7 +8,6 @@ import { titleLookupKey } from '#text/title_keys.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
-import { idOfTitle } from '../stores/title_index.ts';
 import { confirmTitle, type FoundTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
 import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
@@ -56,7 +55,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
     this.#unsubscribe = [films, series].map((store) => {
-      const stateOf = () => `${store.lookupRevision} ${store.canTellMissing}`;
+      const stateOf = () => `${store.revision} ${store.canTellMissing}`;
       let seen = stateOf();
       return store.subscribe(() => {
         const state = stateOf();
@@ -137,12 +136,12 @@ export class CatalogueMatcher extends ChangeNotifier {
   learnNamesLater(kind: TitleKind, tmdbId: number) {
     const titles = titlesOf(this, kind);
     const key = contentKey(kind, tmdbId);
-    const revision = titles.lookupRevision;
+    const revision = titles.revision;
     const search = this.#searches.get(key);
     if (search?.revision === revision) return search.done;
     const done = this.#seeking.run(async () => {
       await titles.titlesIndexed();
-      if (titles.lookupRevision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
+      if (titles.revision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
     });
     this.#searches.set(key, { revision, done });
     return done;
@@ -171,7 +170,7 @@ export class CatalogueMatcher extends ChangeNotifier {
   /** `streamId` is the film's stream id or the series id. */
   findCatalogueMatch(kind: TitleKind, query: MatcherQuery) {
     const match = titlesOf(this, kind).match(this.#complete(kind, query));
-    return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
+    return match && { method: match.method, streamId: String(match.entry.id) };
   }
 
   /** Finds the film of a title page. */

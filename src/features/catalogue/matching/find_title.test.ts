@@ -4,7 +4,6 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { WantedEpisode } from '../details/series_details.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
-import { idOfTitle, isSeriesEntry } from '../stores/title_index.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogueMatcher } from './catalogue_matcher.ts';
 import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
@@ -61,7 +60,7 @@ async function openMatcher(playlist: Playlist) {
 
 function summaryOf(found: FoundTitle) {
   if (found.status === 'listed')
-    return `${isSeriesEntry(found.entry) ? 'series' : 'film'} ${idOfTitle(found.entry)}`;
+    return `${found.entry.kind === 'series' ? 'series' : 'film'} ${found.entry.id}`;
   return found.status === 'unsure' && found.id ? `unsure ${found.id}` : found.status;
 }
 
@@ -132,7 +131,7 @@ it('finds a known title by its listed name when it is shown under another one', 
 it('gives an entry the TMDB id that it lacks', async () => {
   const matcher = await openMatcher('complete');
   const found = matcher.find(film({ title: 'Dune', year: 1984, tmdbId: 841 }));
-  expect(entryOf(found)).toMatchObject({ streamId: 1, tmdbId: 841 });
+  expect(entryOf(found)).toMatchObject({ id: 1, tmdbId: 841 });
 });
 
 it('knows only ids while the list is still being indexed', async () => {

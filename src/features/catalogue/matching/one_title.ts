@@ -1,6 +1,6 @@
 import { readTitleName } from '#text/title_names.ts';
 import { addPosition, type Positions, positionsOf } from '../stores/positions.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesEntry } from '../stores/title_index.ts';
+import type { CatalogueTitle } from '../stores/title_index.ts';
 import { isTmdbId, itemYear } from './title_match.ts';
 
 /** The TMDB id of an entry, which may have been found after the list had arrived. */
@@ -13,8 +13,8 @@ const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ??
  * provider lists as a series of its own stays one, and providers give remakes the id of the original.
  */
 export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle, tmdbIdOf: TmdbIdOf) {
-  if (isSeriesEntry(a) !== isSeriesEntry(b)) return false;
-  if (idOfTitle(a) === idOfTitle(b)) return true;
+  if (a.kind !== b.kind) return false;
+  if (a.id === b.id) return true;
   const tmdbId = tmdbIdOf(a);
   return isTmdbId(tmdbId) && tmdbId === tmdbIdOf(b) && isOfSeasonAndYear(a, seasonOf(b), itemYear(b));
 }
@@ -58,7 +58,7 @@ export function oneOfEachTitle<Item>(
       taken.push(item);
       continue;
     }
-    const id = isTmdbId(tmdbId) ? tmdbId : -idOfTitle(entry);
+    const id = isTmdbId(tmdbId) ? tmdbId : -entry.id;
     // Most titles are listed once, so they cost no more than this.
     if (!placesById.has(id)) {
       placesById.set(id, taken.push(item) - 1);

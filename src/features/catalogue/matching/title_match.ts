@@ -9,7 +9,7 @@ import {
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
-import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from '../stores/title_index.ts';
+import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
 
 /** What is known of a title that the playlist is searched for. */
 export interface TitleQuery {
@@ -151,16 +151,16 @@ const yearBeyond = (name: string, wanted: string) =>
   parseYearLoose(name.replace(YEARS, (number) => (wanted.includes(number) ? '' : number)));
 
 export function releaseYearOf(entry: CatalogueTitle, wanted: string) {
-  if (isSeriesEntry(entry) && entry.releaseDate) return parseYearLoose(entry.releaseDate);
+  if (entry.kind === 'series' && entry.releaseDate) return parseYearLoose(entry.releaseDate);
   const name = entry.rawName ?? entry.name;
   return parseTitleYear(name) ?? yearBeyond(name, wanted);
 }
 
 export const itemYear = (item: CatalogueTitle) =>
-  parseTitleYear(item.rawName) ?? (isSeriesEntry(item) ? parseYearLoose(item.releaseDate) : null);
+  parseTitleYear(item.rawName) ?? (item.kind === 'series' ? parseYearLoose(item.releaseDate) : null);
 
 const showsYear = (entry: CatalogueTitle, wanted: string) =>
-  (isSeriesEntry(entry) && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
+  (entry.kind === 'series' && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
 
 /**
  * TMDB ids decide when both are known, otherwise any of the entry's names. An empty

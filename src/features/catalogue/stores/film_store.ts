@@ -80,7 +80,7 @@ export class FilmStore extends TitleStore<'movie'> {
 
   /** Other films of the same categories. */
   relatedItems(film: Film) {
-    return this.cachedView(`related ${film.streamId} ${this.copies.revision}`, () => {
+    return this.cachedView(`related ${film.id} ${this.copies.revision}`, () => {
       const isInSame = isInCategories(categoryIdsOf(film).join());
       return this.copies.firstOf(
         this.visibleItems(),
@@ -89,8 +89,8 @@ export class FilmStore extends TitleStore<'movie'> {
     });
   }
 
-  protected override idsOf({ streamId, versions }: Film) {
-    return versions.length < 2 ? [streamId] : [streamId, ...versions.map((version) => version.streamId)];
+  protected override idsOf({ id, versions }: Film) {
+    return versions.length < 2 ? [id] : [id, ...versions.map((version) => version.id)];
   }
 
   /**

@@ -9,14 +9,7 @@ import {
   listedVersionsOf,
 } from '../matching/listed_versions.ts';
 import { isTmdbId, type TitleLookups } from '../matching/title_match.ts';
-import {
-  bestTitlesFirst,
-  type CatalogueTitle,
-  idOfTitle,
-  isLatinName,
-  nameOfTitle,
-  TitleIndex,
-} from './title_index.ts';
+import { bestTitlesFirst, type CatalogueTitle, isLatinName, nameOfTitle, TitleIndex } from './title_index.ts';
 
 /** So many names tell the languages of a playlist. */
 const SAMPLE_SIZE = 300;
@@ -80,7 +73,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
   isLatin(title: Title) {
     // The previous list's index does not cover new titles.
     const index = this.#indexing ? null : this.#index;
-    return index ? !index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
+    return index ? !index.isForeign(title.id) : isLatinName(nameOfTitle(title));
   }
 
   /** What the provider says of each version of a title. */
@@ -163,7 +156,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     const { list } = this.parts;
     if (index.titles === list.items) return titles;
     return titles.flatMap((title) => {
-      const listed = list.itemById(idOfTitle(title));
+      const listed = list.itemById(title.id);
       return listed?.name === title.name && listed.tmdbId === title.tmdbId ? [listed] : [];
     });
   }

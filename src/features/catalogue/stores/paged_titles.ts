@@ -1,5 +1,4 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { FindOptions } from '../services/catalogue_source.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import type { LoadTicket } from './load_ticket.ts';
@@ -91,7 +90,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
     const found = (await findTitles(name, { isWritten: true })?.catch(ignoreExpectedFailure)) ?? [];
     if (list.isStale(ticket)) return null;
     const ids = found.flatMap(({ versions, rawNames }) =>
-      versions.flatMap((version, at) => (rawNames[at] === name ? idOfVersion(version) : [])),
+      versions.flatMap((version, at) => (rawNames[at] === name ? version.id : [])),
     );
     const [next] = ids;
     if (next === undefined || ids.includes(id)) return null;

@@ -74,7 +74,7 @@ export class SeriesStore extends TitleStore<'series'> {
 
   /** Other series of the same category. */
   relatedItems(series: Series) {
-    return this.cachedView(`related ${series.seriesId} ${this.copies.revision}`, () => {
+    return this.cachedView(`related ${series.id} ${this.copies.revision}`, () => {
       const categoryId = this.categoryOf(series);
       if (!categoryId) return [];
       return this.copies.firstOf(
@@ -89,8 +89,8 @@ export class SeriesStore extends TitleStore<'series'> {
     return this.hiddenItems ? this.hiddenItems.categoryOf(series) : series.categoryId;
   }
 
-  protected override idsOf({ seriesId, versions }: Series) {
-    return [seriesId, ...versions.map((version) => version.seriesId)];
+  protected override idsOf({ id, versions }: Series) {
+    return [id, ...versions.map((version) => version.id)];
   }
 
   override reset() {

@@ -1,5 +1,4 @@
 import { TimeSlices } from '#core/time_slices.ts';
-import type { TitleKind } from '#core/titles.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
@@ -12,9 +11,6 @@ export type CatalogueTitle = Film | Series;
 const MOST_TITLES_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
-export const isSeriesEntry = (title: CatalogueTitle): title is Series => 'seriesId' in title;
-export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(title) ? 'series' : 'movie');
-export const idOfTitle = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
 
@@ -86,7 +82,7 @@ export class TitleIndex<Title extends CatalogueTitle> {
 
   #add(position: number, key: string, mainKey: string) {
     const title = this.titles[position]!;
-    if (!isLatinName(nameOfTitle(title))) this.#foreign.add(idOfTitle(title));
+    if (!isLatinName(nameOfTitle(title))) this.#foreign.add(title.id);
     if (title.tmdbId !== null && title.tmdbId > 0) addPosition(this.#byTmdbId, title.tmdbId, position);
     if (key !== '') addPosition(this.#byKey, key, position);
     if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);

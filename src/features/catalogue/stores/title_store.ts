@@ -3,12 +3,11 @@ import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.
 import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
-import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
+import { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { idOfVersion } from '#provider/catalogue/title_versions.ts';
-import { UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { isOfSeasonAndYear } from '../matching/one_title.ts';
@@ -44,7 +43,17 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   byId(id: number): Title | null;
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
+  versionsOf(title: Title): readonly ListedVersion[];
+  /** The title with the versions that may be offered. */
+  offered(title: Title, ownId?: number): Title;
+  offersVersion(id: number): boolean;
+  /** One entry for each title: of the visible ones, or of those in these categories. */
+  tiles(categoryIds?: string | null): readonly Title[];
   copiesOf(title: Title): readonly Title[];
+  areOne(a: Title, b: Title): boolean;
+  /** The list's own id, or the one that has been found for the title. */
+  tmdbIdOf(title: Title): number | null;
+  readonly revision: number;
   readonly copies: Pick<
     TitleCopies<Title>,
     'oneOfEach' | 'oneOfEachListed' | 'firstOf' | 'tmdbIdOf' | 'revision'
@@ -72,7 +81,9 @@ export abstract class TitleStore<Kind extends TitleList>
   implements Titles<CatalogueItems[Kind]>
 {
   readonly #parts: TitleParts<Kind>;
-  #lookupRevision = 0;
+  #revision = 0;
+  #language: string | null = null;
+  #tiles = { revision: -1, byCategories: new Map<string, readonly CatalogueItems[Kind][]>() };
   readonly tmdbLists: TmdbLists;
   readonly #pool: SearchPool<CatalogueItems[Kind]>;
   readonly #pages: PagedTitles<CatalogueItems[Kind]>;
@@ -88,7 +99,7 @@ export abstract class TitleStore<Kind extends TitleList>
       work: parts.work,
       uiLanguage: parts.uiLanguage,
       onIndexed: () => {
-        this.#lookupRevision++;
+        this.#revision++;
         this.notifyListeners();
         this.#addNamesToLists();
       },
@@ -120,7 +131,7 @@ export abstract class TitleStore<Kind extends TitleList>
       findTitles: async (name, options) => {
         const found = await parts.sources.findTitles?.(kind, name, options);
         const listed: readonly CatalogueTitle[] = found ?? [];
-        parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(idOfVersion)));
+        parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(({ id }) => id)));
         return found;
       },
       isListed: (item) => this.itemById(this.idsOf(item)[0]!) !== null,
@@ -133,10 +144,32 @@ export abstract class TitleStore<Kind extends TitleList>
     });
   }
 
-  /** Increases whenever a lookup might give another result. */
-  get lookupRevision() {
-    return this.#lookupRevision;
+  /** Increases whenever anything that is made from the list might come out differently. */
+  get revision() {
+    const language = this.parts.uiLanguage();
+    if (language !== this.#language) this.#revision++;
+    this.#language = language;
+    return this.#revision + this.copies.revision;
   }
+
+  /** One entry for each title: of the visible ones, or of those in these categories. */
+  tiles(categoryIds: string | null = null): readonly CatalogueItems[Kind][] {
+    const { revision } = this;
+    if (this.#tiles.revision !== revision) this.#tiles = { revision, byCategories: new Map() };
+    const { byCategories } = this.#tiles;
+    const key = categoryIds ?? '';
+    const visible = this.visibleItems();
+    const tiles =
+      byCategories.get(key) ??
+      this.copies.oneOfEachListed(
+        categoryIds === null ? visible : visible.filter(isInCategories(categoryIds)),
+      );
+    byCategories.set(key, tiles);
+    return tiles;
+  }
+
+  readonly areOne = (a: CatalogueItems[Kind], b: CatalogueItems[Kind]) => this.copies.areOne(a, b);
+  readonly tmdbIdOf = (title: CatalogueItems[Kind]) => this.copies.tmdbIdOf(title);
 
   /**
    * The whole list in a light form, for devices that hold only part of it. Empty until it has been requested.
@@ -208,7 +241,7 @@ export abstract class TitleStore<Kind extends TitleList>
   offersVersion(id: number) {
     const title = this.byId(id);
     const offered = title && this.offered(title);
-    return offered === title || offered!.versions.some((version) => idOfVersion(version) === id);
+    return offered === title || offered!.versions.some((version) => version.id === id);
   }
 
   /** What the playlist calls a title in the viewer's language, when it lists the title in several. */
@@ -311,7 +344,7 @@ export abstract class TitleStore<Kind extends TitleList>
    */
   async findAgain(id: number) {
     const title = this.itemById(id);
-    const at = title?.versions.findIndex((version) => idOfVersion(version) === id) ?? -1;
+    const at = title?.versions.findIndex((version) => version.id === id) ?? -1;
     const name = title && (title.rawNames[at] ?? title.rawName ?? title.name);
     return this.hasPages ? this.#pages.findAgain(id, name) : null;
   }
@@ -327,11 +360,11 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   protected override onHiddenChanged() {
-    this.#lookupRevision++;
+    this.#revision++;
   }
 
   protected override onItemsChanged() {
-    this.#lookupRevision++;
+    this.#revision++;
     this.index.onItemsChanged();
   }
 
@@ -356,14 +389,14 @@ export abstract class TitleStore<Kind extends TitleList>
 
   protected override onCategoriesChanged() {
     this.index.onCategoriesChanged();
-    this.#lookupRevision++;
+    this.#revision++;
   }
 
   /** The languages of the version with that id. Undefined when the list lacks it. */
   languagesOfVersion(id: number) {
     const title = this.byId(id);
     if (!title) return;
-    const at = title.versions.findIndex((version) => idOfVersion(version) === id);
+    const at = title.versions.findIndex((version) => version.id === id);
     const version = this.versionsOf(title)[Math.max(at, 0)];
     return version && versionLanguages(version);
   }

@@ -6,7 +6,7 @@ import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { createParts, filmsOf, openFilms } from '../testing/title_stores.ts';
 import { type FilmParts, FilmStore } from './film_store.ts';
 
-const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
+const ids = (films: readonly { id: number }[]) => films.map(({ id }) => id);
 
 it('finds a film by any of its ids, and by the version that the viewer understands', async () => {
   const { films, language } = await openFilms(
@@ -16,13 +16,13 @@ it('finds a film by any of its ids, and by the version that the viewer understan
     { name: 'Bridge 4K' },
   );
   expect(films.byId(3)).toBe(films.byId(4));
-  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(2);
-  expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
+  expect(films.match({ tmdbId: 5 })?.entry.id).toBe(2);
+  expect(films.lookups.byTitleKey('arena')[0]?.id).toBe(2);
 
   language.code = 'en';
   films.match({ tmdbId: 5 });
   await films.titlesIndexed();
-  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(1);
+  expect(films.match({ tmdbId: 5 })?.entry.id).toBe(1);
 });
 
 it('finds the version that the viewer understands also before the list is indexed', async () => {
@@ -31,7 +31,7 @@ it('finds the version that the viewer understands also before the list is indexe
   );
   const films = new FilmStore(parts);
   const found: (number | undefined)[] = [];
-  films.subscribe(() => films.items.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.streamId));
+  films.subscribe(() => films.items.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.id));
   await films.loadItems();
   await films.titlesIndexed();
   expect(new Set(found)).toEqual(new Set([2]));

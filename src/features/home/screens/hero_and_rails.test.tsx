@@ -153,7 +153,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
 
   await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
-  const { tmdbId, streamId } = services.films.items.find((film) => film.tmdbId)!;
+  const { tmdbId, id: streamId } = services.films.items.find((film) => film.tmdbId)!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   show(<Hero feed={feedOf({ hero: { ...heroes[0], tmdbId, isAvailableInPlaylist: false } })} isActive />);
   fireEvent.click(await findButton('Watch later'));
@@ -171,7 +171,7 @@ it('offers to keep a hero that only the playlist knows, which has neither traile
   const { services, show, feedOf } = await openStage();
   await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
-  const { streamId } = services.films.items[0]!;
+  const { id: streamId } = services.films.items[0]!;
   const playlistId = services.playlists.activePlaylist!.id;
   const hero = { id: 'listed', type: 'movie', title: 'It', streamId: `${streamId}`, playlistId };
   show(<Hero feed={feedOf({ hero: { ...hero, isAvailableInPlaylist: true } })} isActive />);
@@ -184,7 +184,7 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   const { services, show, feedOf } = await openStage();
   await act(() => services.series.loadItems());
   await vi.waitFor(() => expect(services.series.items).not.toHaveLength(0));
-  const { tmdbId, seriesId } = services.series.items.find((series) => series.tmdbId)!;
+  const { tmdbId, id: seriesId } = services.series.items.find((series) => series.tmdbId)!;
   const { streamId, name } = services.liveTv.channels[0]!;
   const episode = { kind: 'episode', tmdbId, seriesName: 'Saga', seasonNumber: 1 };
   const tonight = [
@@ -209,7 +209,7 @@ it("plays tonight's match and episode, and opens the series when the playlist la
     expect(screen.queryByLabelText(/Loading/)).toBeNull();
   });
   fireEvent.click(screen.getByRole('button', { name: /S1 E999/ }));
-  await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ entry: { seriesId } }));
+  await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ entry: { id: seriesId } }));
 
   show(<Tonight feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
   await findButton(/International break/);

@@ -12,7 +12,7 @@ async function openWatcher() {
   const app = await renderSignedIn();
   const { services, platform, playlistId, call } = app;
   await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
-  const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
+  const { id: seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
   await services.watchProgress.saveProgress(
     {
       item: { playlistId, id: '1' },
@@ -153,7 +153,7 @@ function openTurns(isOnDevice: boolean) {
       itemOf: (id: number) => ({ playlistId: 'home', id }),
       find: ({ item }: { item: { id: number } }) => ({
         status: 'listed',
-        entry: { seriesId: item.id, name: `Series ${item.id}`, tmdbId: null },
+        entry: { kind: 'series', id: item.id, name: `Series ${item.id}`, tmdbId: null },
       }),
     },
     playlists: { activePlaylist: { id: 'home', hasFilmData: false } },

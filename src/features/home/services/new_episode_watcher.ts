@@ -12,7 +12,6 @@ import {
   episodesInOrder,
   episodesOf,
   isBefore,
-  isSeriesEntry,
   isTmdbId,
 } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
@@ -82,15 +81,14 @@ export class NewEpisodeWatcher {
     await episodeLists.load();
     // Those that have waited longest come first, so that all get their turn.
     const candidates = [...this.#newEpisodeCandidates()].sort(
-      ([, one], [, other]) =>
-        episodeLists.checkedAt(one.series.seriesId) - episodeLists.checkedAt(other.series.seriesId),
+      ([, one], [, other]) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id),
     );
     for (const [key, { series, id }] of candidates) {
       if (fetched === MOST_FETCHES && !client.isOnDevice) break;
-      const { seriesId, lastModified } = series;
+      const { id: seriesId, addedAt } = series;
       const value = before[key];
       const known = isObject(value) && (value.t ?? id.tmdbId) === id.tmdbId ? value : null;
-      if (lastModified && known?.lm === lastModified) continue;
+      if (addedAt && known?.lm === addedAt) continue;
       if (fetched++ > 0 && !client.isOnDevice) await pause(BETWEEN_FETCHES_MS);
       if (!isSameLogin()) return;
       // A page or the player may have read the series before this search has met it.
@@ -103,7 +101,7 @@ export class NewEpisodeWatcher {
       const { season, episodeNum: episode } = latest;
       const isNamed = detail.areSeasonsNamed === true;
       const seen = {
-        ...{ lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId },
+        ...{ lm: addedAt ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId },
         ...(isNamed && { named: true }),
       };
       after[key] = seen;
@@ -134,8 +132,8 @@ export class NewEpisodeWatcher {
     const candidates = new Map<string, { series: Series; id: Omit<Api.NewEpisode, 'season' | 'episode'> }>();
     const seen = new Set<number>();
     const add = (found: Series | null | undefined, fallbackId: number | null | undefined) => {
-      if (!found || seen.has(found.seriesId)) return;
-      const { seriesId, name: title } = found;
+      if (!found || seen.has(found.id)) return;
+      const { id: seriesId, name: title } = found;
       const tmdbId = found.tmdbId ?? fallbackId;
       seen.add(seriesId);
       if (!hasFilmData) candidates.set(`s${seriesId}`, { series: found, id: { seriesId, title } });
@@ -161,7 +159,7 @@ export class NewEpisodeWatcher {
         sameKindOnly: true,
       }),
     );
-    if (found && isSeriesEntry(found)) return found;
+    if (found && found.kind === 'series') return found;
     return series.hasPages && seriesId !== undefined && !entry.elsewhere
       ? placeholderSeries(seriesId, { title, posterUrl: null, backdropUrl: null, tmdbId: tmdbId ?? null })
       : null;

@@ -27,13 +27,13 @@ async function filmDownload(
   return {
     ...file,
     kind: 'movie',
-    contentId: film.streamId,
+    contentId: film.id,
     tmdbId: film.tmdbId ?? detail?.tmdbId,
     title: nameOfTitle(film) || detail?.name || '',
-    posterUrl: detail?.posterUrl ?? film.logo,
+    posterUrl: detail?.posterUrl ?? film.posterUrl,
     backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
     qualityLabel: chosen.film.versions.find(
-      ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
+      ({ id, qualityKnown }) => qualityKnown && id === numericId(chosen.item),
     )?.quality,
     metadata: metadataOf(detail, ratingOfTitle(film, detail, context.services.films.items)),
   };
@@ -58,7 +58,7 @@ export async function buildEpisodeDownloadRequest(
       title: [series.name, `S${episode.season}E${episode.episodeNum}`, episode.title]
         .filter(Boolean)
         .join(' · '),
-      posterUrl: episode.movieImage ?? series.cover,
+      posterUrl: episode.movieImage ?? series.posterUrl,
       backdropUrl: episode.movieImage ?? series.backdropUrl,
       metadata: metadataOf(detail, ratingOfTitle(series, detail, context.services.series.items)),
     }

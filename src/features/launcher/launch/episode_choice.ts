@@ -65,8 +65,8 @@ export function seriesVersionsOf(
  * The number under which `SeriesVersions` keeps a version. One without a number is
  * the only one of its series.
  */
-export const seriesIdIn = ({ seriesId }: Series, version: PlaylistItem | undefined) =>
-  (version && numericId(version)) ?? seriesId;
+export const seriesIdIn = ({ id }: Series, version: PlaylistItem | undefined) =>
+  (version && numericId(version)) ?? id;
 
 export async function chooseEpisode(
   context: LaunchContext,
@@ -103,7 +103,7 @@ export async function chooseEpisode(
 
   const choice = version
     ? ({ title: shown, id: seriesIdIn(shown, version), reason: 'viewer' } as const)
-    : services.versionChoices.seriesVersion(shown);
+    : services.versionChoices.versionOf(shown);
   const tapped = wanted && (isEpisodeItem(wanted) ? wanted : episodeByNumber(request.detail, wanted));
   const copyOf = (at: LocatedEpisode) => (isListed ? findCopy(context, shown, at) : null);
   // A downloaded episode must not wait for the network, but a version that the viewer chose streams.
@@ -111,7 +111,7 @@ export async function chooseEpisode(
   if (early && (!isViewersChoice(choice) || choice.id === early.at.versionId))
     return chosen(versionsOf(shown), early.at, early.download);
 
-  const picked = version ? choice : await services.versionChoices.pickSeriesVersion(shown);
+  const picked = version ? choice : await services.versionChoices.pickVersion(shown);
   const versions = versionsOf(withTmdbId(picked.title, shown.tmdbId));
   const asTapped = tapped && { versionId: shownId, episode: tapped };
   let located = picked.id === shownId ? asTapped : null;
@@ -178,7 +178,7 @@ export function seriesOfEntry(
   if (listed && (seriesId !== entry.seriesId || entryMatchesTitle(listed, title, tmdbId)))
     return {
       ...withTmdbId(services.series.offered(listed, seriesId), tmdbId),
-      cover: posterUrl ?? listed.cover,
+      posterUrl: posterUrl ?? listed.posterUrl,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };
   const standIn = placeholderSeries(seriesId, { title, posterUrl, backdropUrl, tmdbId });
@@ -204,7 +204,7 @@ export async function chooseResumedEpisode(
   }
   const { services } = context;
   const number = episodeNumberOf(entry);
-  const choice = services.versionChoices.savedSeriesVersion(series);
+  const choice = services.versionChoices.savedVersion(series);
   if (choice && choice.id !== match.id && number && !download)
     return chooseEpisode(context, { kind: 'episode', series, episode: number });
   const remembered = context.services.episodeSeries.seriesOfEpisode(playlistId, entry.streamId);

@@ -36,7 +36,7 @@ export function episodePosition(
     mediaType: 'episode',
     title: series.name,
     subtitle: hasNumber ? `S${episode.season} E${episode.episodeNum}` : undefined,
-    posterUrl: detail?.cover ?? series.cover ?? undefined,
+    posterUrl: detail?.cover ?? series.posterUrl ?? undefined,
     backdropUrl: detail?.backdropUrl ?? series.backdropUrl ?? undefined,
     seriesId: versionId,
     seasonNumber: episode.season,
@@ -87,22 +87,22 @@ export class EpisodePlayback {
     const seasonEpisodes =
       lateLocation === undefined ? detail?.episodesBySeason.get(episode.season) : undefined;
     const offered = series.versions
-      .map(({ seriesId, quality, qualityKnown, isBackup }, at) => ({
-        streamId: seriesId,
+      .map(({ id, quality, qualityKnown, isBackup }, at) => ({
+        id,
         quality,
         label: series.rawNames[at] ?? '',
         rank: 0,
         isBackup,
         containerExtension: episode.containerExtension,
         qualityKnown,
-        languages: this.context.services.series.languagesOfVersion(seriesId),
+        languages: this.context.services.series.languagesOfVersion(id),
       }))
       .filter((version) => !version.isBackup);
     return {
       kind: 'episode',
       title: shown.name,
       subtitle: (!episode.title && saved?.subtitle) || episodeSubtitle(episode),
-      seriesId: String(series.seriesId),
+      seriesId: String(series.id),
       playlistId: versions.playlistId,
       tmdbId: series.tmdbId,
       streamUrl,
@@ -138,7 +138,7 @@ export class EpisodePlayback {
 
       seriesNumericId: versions.playlistId === this.context.playlistId ? versionId : undefined,
       versionStreamId: versionId,
-      versionLabel: offered.find(({ streamId }) => streamId === versionId)?.quality,
+      versionLabel: offered.find(({ id }) => id === versionId)?.quality,
       lateVodStreamId: lateLocation && located,
       ...(offered.length > 1 && {
         versions: offered,
@@ -150,7 +150,7 @@ export class EpisodePlayback {
             this.#addressOf({ ...twin, containerExtension: twin.containerExtension || containerExtension })
           );
         },
-        onVersionChanged: ({ streamId }) => this.#changeVersion(streamId),
+        onVersionChanged: ({ id }) => this.#changeVersion(id),
       }),
     };
   }
@@ -203,7 +203,7 @@ export class EpisodePlayback {
     this.#playing = this.#locate(this.#playing.episode);
     // The page first: it has nothing to load again when it hears of the choice.
     this.context.onVersionChanged?.(versionId);
-    this.context.services.versionChoices.pinSeriesVersion(this.#versions.series, versionId);
+    this.context.services.versionChoices.pinVersion(this.#versions.series, versionId);
   }
 
   #save(positionMs: number, durationMs: number) {

@@ -44,7 +44,7 @@ export async function chooseFilm(
   { film, version }: FilmRequest,
 ): Promise<ChosenFilm> {
   if (version) return { film, item: version, isViewersChoice: true };
-  const choice = await context.services.versionChoices.pickFilmVersion(film);
+  const choice = await context.services.versionChoices.pickVersion(film);
   return {
     film: withTmdbId(choice.title, film.tmdbId),
     item: listedItem(context, choice.id),
@@ -67,7 +67,7 @@ export function filmStream(
   detail?: FilmDetail | null,
 ): WantedFile {
   const streamId = catalogueId(item);
-  const version = film.versions.find((each) => each.streamId === streamId);
+  const version = film.versions.find((each) => each.id === streamId);
   const described = detail?.streamId === streamId ? detail?.containerExtension : null;
   return {
     kind: 'movie',
@@ -105,7 +105,7 @@ export async function prepareFilmResume(
   if (!film) return 'gone';
   const versions = isDownloaded || film.versions.length > 0 ? undefined : homeFilmVersions(context, film);
   // Without a choice since then, the version goes on that was played last.
-  const choice = context.services.versionChoices.savedFilmVersion(film);
+  const choice = context.services.versionChoices.savedVersion(film);
   const item = listedItem(context, choice?.id ?? target.id);
   const chosen = { film, item, isViewersChoice: choice !== null };
   return launchOf(context, { kind: 'film', film }, chosen, entry, versions);
@@ -122,7 +122,7 @@ export function filmOfEntry(
   if (listed && (streamId !== entry.streamId || entryMatchesTitle(listed, title, tmdbId)))
     return {
       ...withTmdbId(services.films.offered(listed, streamId), tmdbId),
-      logo: posterUrl ?? listed.logo,
+      posterUrl: posterUrl ?? listed.posterUrl,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };
   const standIn = placeholderFilm(streamId, { title, posterUrl, backdropUrl, tmdbId });
@@ -171,7 +171,7 @@ async function launchOf(
     { ...knownTitle(film, item.playlistId), listedName: name },
     'w500',
   );
-  const posterUrl = detail?.posterUrl ?? film.logo;
+  const posterUrl = detail?.posterUrl ?? film.posterUrl;
   const backdropUrl = detail?.backdropUrl ?? film.backdropUrl;
   recorder.continueFrom(saved);
   const onProgress = (positionMs: number, durationMs: number) =>
@@ -223,7 +223,7 @@ async function launchOf(
   }
   const versions =
     (await lateVersions) ??
-    namedVersions(context, film).filter((each) => !each.isBackup || each.streamId === streamId);
+    namedVersions(context, film).filter((each) => !each.isBackup || each.id === streamId);
   return {
     ...common,
     kind: 'film',
@@ -242,17 +242,17 @@ async function launchOf(
     onProgress,
     versions,
     versionStreamId: streamId,
-    versionLabel: versions.find((version) => version.streamId === streamId)?.quality,
+    versionLabel: versions.find((version) => version.id === streamId)?.quality,
     resolveVersionUrl:
       versions.length < 2
         ? undefined
         : (id, containerExtension) =>
             locator.addressOf({ ...playing, item: listedItem(context, id), containerExtension }),
-    onVersionChanged({ streamId: id, containerExtension }) {
+    onVersionChanged({ id, containerExtension }) {
       playing = { ...playing, item: listedItem(context, id), containerExtension };
       // The page first: it has nothing to load again when it hears of the choice.
       context.onVersionChanged?.(id);
-      services.versionChoices.rememberFilmQualityChoice(film, id);
+      services.versionChoices.pinVersion(film, id);
     },
   };
 }
@@ -262,7 +262,7 @@ const namedVersions = ({ services }: LaunchContext, { versions, rawNames }: Film
   versions.map((version, at) => ({
     ...version,
     label: rawNames[at] ?? version.label,
-    languages: services.films.languagesOfVersion(version.streamId),
+    languages: services.films.languagesOfVersion(version.id),
   }));
 
 async function fullDetail({ services }: LaunchContext, streamId: number) {
@@ -279,17 +279,17 @@ async function homeFilmVersions({ services, playlistId }: LaunchContext, film: F
     (version) => version.playlistId === playlistId && numericId(version),
   );
   const qualities = new Map(versions.map((version) => [numericId(version)!, version.quality]));
-  const ids = [...(qualities.has(film.streamId) ? [] : [film.streamId]), ...qualities.keys()];
+  const ids = [...(qualities.has(film.id) ? [] : [film.id]), ...qualities.keys()];
   if (ids.length < 2) return [];
-  return ids.map((streamId) => {
-    const label = services.versionLabels.measuredFilmQuality(streamId) ?? qualities.get(streamId) ?? '';
+  return ids.map((id) => {
+    const label = services.versionLabels.measuredFilmQuality(id) ?? qualities.get(id) ?? '';
     return {
-      streamId,
+      id,
       quality: label || 'SD',
       label,
       rank: 0,
       isBackup: false,
-      containerExtension: (streamId === film.streamId && film.containerExtension) || 'mp4',
+      containerExtension: (id === film.id && film.containerExtension) || 'mp4',
       qualityKnown: label !== '',
     };
   });

@@ -1,5 +1,5 @@
 import { catalogueIdOf, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueServices, isSeriesEntry, titlesOf, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueServices, titlesOf, tmdbIdsConflict } from '#features/catalogue';
 import { episodeNumberOf, titleOfProgress, type WatchProgressItem } from '#features/library';
 import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
@@ -25,7 +25,7 @@ export function requestForVersion(
     ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
     : (wanted.kind === 'series' ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);
   if (!title) return null;
-  return isSeriesEntry(title)
+  return title.kind === 'series'
     ? { kind: 'episode', series: title, version }
     : { kind: 'film', film: title, version };
 }

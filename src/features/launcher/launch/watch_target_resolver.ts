@@ -2,7 +2,6 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
   episodesOf,
-  idOfTitle,
   nameOfTitle,
   tmdbIdsConflict,
   type WantedTitle,
@@ -98,7 +97,7 @@ export class WatchTargetResolver {
       found = catalogueMatcher.find(this.#wantedBy(entry));
     }
     if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
-    return versionIdsOf(found.entry).includes(storedId) ? storedId : idOfTitle(found.entry);
+    return versionIdsOf(found.entry).includes(storedId) ? storedId : found.entry.id;
   }
 
   /** The stored copy of a list may be as old as the entry, so only the provider can tell. */

@@ -2,7 +2,7 @@ import { reportBug } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { type EpisodeNumber, episodesInOrder, episodesOf, hasEpisodes } from '#features/catalogue';
 import { descriptiveLabel, seriesQuality } from '#features/player';
-import type { Series, SeriesVersion } from '#provider/catalogue/records.ts';
+import type { Series, TitleVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
 import { withoutBackups } from './without_backups.ts';
@@ -35,7 +35,7 @@ export class SeriesVersions {
 
   /** The ids of the versions that are no backups. */
   get ids() {
-    return withoutBackups(this.series.versions).map(({ seriesId }) => seriesId);
+    return withoutBackups(this.series.versions).map(({ id }) => id);
   }
 
   /** Takes a detail that has been loaded elsewhere. */
@@ -73,11 +73,7 @@ export class SeriesVersions {
 
   /** The same among the details that have arrived. An episode's own id wins, because numbers can repeat. */
   locateNow(wanted: EpisodeNumber & { id?: string }, versionId: number): LocatedEpisode | null {
-    for (const id of [
-      versionId,
-      ...this.#bestFirst().map(({ seriesId }) => seriesId),
-      ...this.#arrived.keys(),
-    ]) {
+    for (const id of [versionId, ...this.#bestFirst().map(({ id }) => id), ...this.#arrived.keys()]) {
       const season = this.peek(id)?.episodesBySeason.get(wanted.season);
       const episode = season?.find((each) => each.id === wanted.id) ?? episodeByNumber(this.peek(id), wanted);
       if (episode) return { versionId: id, episode };
@@ -87,7 +83,7 @@ export class SeriesVersions {
 
   /** Every episode that has arrived: those of the given version, and what only others have. */
   episodes(versionId: number) {
-    const ids = new Set([versionId, ...this.#bestFirst().map(({ seriesId }) => seriesId)]);
+    const ids = new Set([versionId, ...this.#bestFirst().map(({ id }) => id)]);
     return episodesInOrder([...ids].flatMap((id) => this.peek(id) ?? []).map(episodesOf));
   }
 
@@ -101,13 +97,13 @@ export class SeriesVersions {
     };
     add(versionId, null);
     for (const version of this.#bestFirst())
-      add(version.seriesId, { versionId: version.seriesId, name: this.versionLabel(version) });
+      add(version.id, { versionId: version.id, name: this.versionLabel(version) });
     return [...entries].sort(([a], [b]) => a - b).map(([season, version]) => ({ season, version }));
   }
 
   /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
-  versionLabel({ seriesId, quality, qualityKnown }: SeriesVersion) {
-    const measured = seriesQuality(episodesOf(this.peek(seriesId)));
+  versionLabel({ id, quality, qualityKnown }: TitleVersion) {
+    const measured = seriesQuality(episodesOf(this.peek(id)));
     return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
   }
 

@@ -93,10 +93,10 @@ it.each<[string, Film, Case, [id: number, reason: string]]>([
   ['another language when there is no better one', LANGUAGES, { language: 'de' }, [1, 'network']],
 ])('plays %s', async (_, film, given, expected) => {
   const choices = choicesFor(film, given);
-  const { id, reason } = await choices.pickFilmVersion(film);
+  const { id, reason } = await choices.pickVersion(film);
   expect([id, reason]).toEqual(expected);
   // The page marks the same version.
-  expect(choices.filmVersion(film).id).toBe(id);
+  expect(choices.versionOf(film).id).toBe(id);
 });
 
 it('finds a choice again by the TMDB ids that were found for a playlist without them', () => {
@@ -114,18 +114,18 @@ it('finds a choice again by the TMDB ids that were found for a playlist without 
       set: async (key: string, id: number) => void saved.set(key, id),
     },
     films: {
-      byId: (id: number) => films.find(({ streamId }) => streamId === id) ?? null,
+      byId: (wanted: number) => films.find(({ id }) => id === wanted) ?? null,
       offered: (film: Film) => film,
       offersVersion: () => true,
     },
-    foundTmdbId: ({ streamId }: Film) => found[streamId] ?? null,
+    foundTmdbId: ({ id }: Film) => found[id] ?? null,
     scopeId: () => 'ada',
   } as unknown as VersionChoicesParts);
-  const chosen = () => films.map((film) => choices.savedFilmVersion(film)?.id);
-  choices.saveFilmVersion(films[0]!, 2);
-  choices.saveFilmVersion(films[3]!, 4);
+  const chosen = () => films.map((film) => choices.savedVersion(film)?.id);
+  choices.saveVersion(films[0]!, 2);
+  choices.saveVersion(films[3]!, 4);
   expect(chosen()).toEqual([2, 2, undefined, undefined]);
   // The number is another film's by now, although it is called alike.
-  choices.saveFilmVersion(films[0]!, 3);
+  choices.saveVersion(films[0]!, 3);
   expect(chosen()).toEqual([undefined, undefined, undefined, undefined]);
 });

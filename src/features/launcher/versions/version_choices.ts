@@ -4,19 +4,17 @@ import { numericId } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   entryMatchesTitle,
-  type FilmStore,
-  idOfTitle,
   isOpenedVersion,
-  isSeriesEntry,
   isTmdbId,
   nameOfTitle,
-  type SeriesStore,
+  type Titles,
+  titlesOf,
   withTmdbId,
 } from '#features/catalogue';
 import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
-import type { Film, Series, SeriesVersion } from '#provider/catalogue/records.ts';
+import type { Film, Series, TitleVersion } from '#provider/catalogue/records.ts';
 import {
   FOREIGN_SUBTITLES,
   type ListedVersion,
@@ -26,10 +24,15 @@ import {
   versionLanguages,
 } from '#text/language_rank.ts';
 
+type ListedVersions<Title extends CatalogueTitle> = Pick<
+  Titles<Title>,
+  'byId' | 'versionsOf' | 'offered' | 'offersVersion'
+>;
+
 export interface VersionChoicesParts {
   preferences: Preferences;
-  films: Pick<FilmStore, 'byId' | 'versionsOf' | 'offered' | 'offersVersion'>;
-  series: Pick<SeriesStore, 'byId' | 'versionsOf' | 'offered' | 'offersVersion'>;
+  films: ListedVersions<Film>;
+  series: ListedVersions<Series>;
   downloads: Pick<DownloadStore, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
@@ -69,79 +72,14 @@ export class VersionChoices extends ChangeNotifier {
     super();
   }
 
-  savedFilmVersion(film: Film) {
-    return this.#saved(film, this.parts.films);
-  }
-  savedSeriesVersion(series: Series) {
-    return this.#saved(series, this.parts.series);
-  }
-
-  /** For a choice made on a page. Without a TMDB id nothing is saved. */
-  saveFilmVersion(film: Film, streamId: number) {
-    this.#write(this.#versionKey(film), streamId);
-  }
-  saveSeriesVersion(series: Series, seriesId: number) {
-    this.#write(this.#versionKey(series), seriesId);
-  }
-
-  /** For a choice made inside the player, which also ends the automatic quality. */
-  rememberFilmQualityChoice(film: Film, streamId: number) {
-    this.#pinQuality(film, streamId);
-    this.saveFilmVersion(film, streamId);
-  }
-  pinSeriesVersion(series: Series, seriesId: number) {
-    this.#pinQuality(series, seriesId);
-    this.saveSeriesVersion(series, seriesId);
-  }
-
-  /** What plays according to the last measurement of the network. */
-  filmVersion(film: Film): VersionChoice<Film> {
-    const downloaded = downloadedVersion(this.parts.downloads, film);
-    const offered = this.parts.films.offered(film);
-    const choice = this.savedFilmVersion(film) ?? this.#best(offered);
-    return isViewersChoice(choice) || downloaded === null
-      ? choice
-      : { title: offered, id: downloaded, reason: 'download' };
-  }
-  /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
-  seriesVersion(series: Series): VersionChoice<Series> {
-    return this.savedSeriesVersion(series) ?? this.#best(this.parts.series.offered(series));
-  }
-
-  /** The same after a measurement, unless the network makes no difference. */
-  async pickFilmVersion(film: Film) {
-    return this.#afterMeasuring(() => this.filmVersion(film));
-  }
-  async pickSeriesVersion(series: Series) {
-    return this.#afterMeasuring(() => this.seriesVersion(series));
-  }
-
-  async #afterMeasuring<Choice extends VersionChoice>(decide: () => Choice) {
-    const choice = decide();
-    const isCertain = ['viewer', 'download', 'quality'].includes(choice.reason);
-    if (isCertain || playable(choice.title).length < 2) return choice;
-    const rank = await this.parts.networkCost.measure();
-    if (rank !== this.#networkRank) {
-      this.#networkRank = rank;
-      this.notifyListeners();
-    }
-    return decide();
-  }
-
   /**
-   * A saved id that belongs to another title, as it can in another playlist, does not count, and neither does
-   * a version whose category has been hidden since.
+   * The viewer's own choice. A saved id that belongs to another title, as it can in another playlist, does not
+   * count, and neither does a version whose category has been hidden since.
    */
-  #saved<Title extends CatalogueTitle>(
-    title: Title,
-    titles: {
-      byId(id: number): Title | null;
-      offered(title: Title): Title;
-      offersVersion(id: number): boolean;
-    },
-  ): VersionChoice<Title> | null {
+  savedVersion<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> | null {
     const key = this.#scoped(this.#versionKey(title));
     const id = key && this.parts.preferences.getInteger(key);
+    const titles = this.#titles(title);
     const listed = id ? titles.byId(id) : null;
     return id &&
       listed &&
@@ -151,14 +89,51 @@ export class VersionChoices extends ChangeNotifier {
       : null;
   }
 
+  /** For a choice made on a page. Without a TMDB id nothing is saved. */
+  saveVersion(title: CatalogueTitle, id: number) {
+    this.#write(this.#versionKey(title), id);
+  }
+
+  /** For a choice made inside the player, which also ends the automatic quality. */
+  pinVersion(title: CatalogueTitle, id: number) {
+    this.#pinQuality(title, id);
+    this.saveVersion(title, id);
+  }
+
+  /** What plays according to the last measurement of the network. */
+  versionOf<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
+    const downloaded = downloadedVersion(this.parts.downloads, title);
+    const offered = this.#titles(title).offered(title);
+    const choice = this.savedVersion(title) ?? this.#best(offered);
+    return isViewersChoice(choice) || downloaded === null
+      ? choice
+      : { title: offered, id: downloaded, reason: 'download' };
+  }
+
+  /** The same after a measurement, unless the network makes no difference. */
+  async pickVersion<Title extends CatalogueTitle>(title: Title) {
+    const choice = this.versionOf(title);
+    const isCertain = ['viewer', 'download', 'quality'].includes(choice.reason);
+    if (isCertain || playable(choice.title).length < 2) return choice;
+    const rank = await this.parts.networkCost.measure();
+    if (rank !== this.#networkRank) {
+      this.#networkRank = rank;
+      this.notifyListeners();
+    }
+    return this.versionOf(title);
+  }
+
+  #titles<Title extends CatalogueTitle>({ kind }: Title) {
+    return titlesOf(this.parts, kind) as unknown as ListedVersions<Title>;
+  }
+
   /**
    * The remembered quality, else the best version that the network can carry, in a
    * language that suits the viewer.
    */
   #best<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
     const { liveQuality, preferences, uiLanguage } = this.parts;
-    const { films, series } = this.parts;
-    const listed = isSeriesEntry(title) ? series.versionsOf(title) : films.versionsOf(title);
+    const listed = this.#titles(title).versionsOf(title);
     const whole = playable(title);
     const opened = whole.filter((version) => isOpenedVersion(title, version));
     const isOpened = opened.length > 0 && opened.length < whole.length;
@@ -176,7 +151,7 @@ export class VersionChoices extends ChangeNotifier {
     if (remembered) return { title, id: remembered.id, reason: isOpened ? 'category' : 'quality' };
     const best = versions.find(({ rank }) => rank <= this.#networkRank) ?? versions.at(-1);
     const reason = versions.length < all.length ? 'language' : 'network';
-    return { title, id: best?.id ?? idOfTitle(title), reason: isOpened ? 'category' : reason };
+    return { title, id: best?.id ?? title.id, reason: isOpened ? 'category' : reason };
   }
 
   #pinQuality(title: CatalogueTitle, id: number) {
@@ -201,7 +176,7 @@ export class VersionChoices extends ChangeNotifier {
 
   #versionKey(title: CatalogueTitle) {
     const { tmdbId } = this.#identified(title);
-    return isTmdbId(tmdbId) ? `${isSeriesEntry(title) ? 'series' : 'vod'}_version_tmdb_${tmdbId}` : null;
+    return isTmdbId(tmdbId) ? `${title.kind === 'series' ? 'series' : 'vod'}_version_tmdb_${tmdbId}` : null;
   }
 
   #scoped(name: string | null) {
@@ -211,31 +186,28 @@ export class VersionChoices extends ChangeNotifier {
 }
 
 const qualityKey = (title: CatalogueTitle) =>
-  `${isSeriesEntry(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
+  `${title.kind === 'series' ? 'series_quality_series' : 'vod_quality_movie'}_${title.id}`;
 
-/** Films and series name their versions differently. */
-const versionsOf = (title: CatalogueTitle) =>
-  isSeriesEntry(title)
-    ? title.versions.map((version, at) => ({
-        ...version,
-        at,
-        id: version.seriesId,
-        rank: seriesRank(version),
-      }))
-    : title.versions.map((version, at) => ({ ...version, at, id: version.streamId }));
+const versionsOf = ({ versions }: CatalogueTitle) =>
+  versions.map((version, at) => ({
+    ...version,
+    at,
+    rank: 'rank' in version ? version.rank : rankOfQuality(version),
+  }));
 
 const playable = (title: CatalogueTitle) => versionsOf(title).filter(({ isBackup }) => !isBackup);
 
 /** Series versions have no rank of their own, so it is read from the label. */
-function seriesRank({ quality }: SeriesVersion) {
+function rankOfQuality({ quality }: TitleVersion) {
   if (/4K|UHD/i.test(quality)) return 5;
   if (/FHD|1080|FULL/i.test(quality)) return 3;
   return /HD|720/i.test(quality) ? 2 : 1;
 }
 
-function downloadedVersion(downloads: VersionChoicesParts['downloads'], film: Film) {
-  const entry = downloads.findDownloadEntry(wantedFilm(film));
-  return entry?.status === 'completed' ? versionInDownload(film, entry) : null;
+/** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
+function downloadedVersion(downloads: VersionChoicesParts['downloads'], title: CatalogueTitle) {
+  const entry = title.kind === 'movie' && downloads.findDownloadEntry(wantedFilm(title));
+  return entry && entry.status === 'completed' ? versionInDownload(title, entry) : null;
 }
 
 /**
@@ -243,7 +215,7 @@ function downloadedVersion(downloads: VersionChoicesParts['downloads'], film: Fi
  * is left, so that the film's own id stands for an unknown one.
  */
 export function versionInDownload(
-  { streamId: ownId, versions }: Film,
+  { id: ownId, versions }: Film,
   {
     stream,
     contentId,
@@ -251,10 +223,10 @@ export function versionInDownload(
   }: Pick<OfflinePlaybackTarget['entry'], 'stream' | 'contentId' | 'qualityLabel'>,
 ) {
   const fetchedId = stream && numericId(stream.item);
-  const fetched = versions.find(({ streamId }) => streamId === fetchedId);
-  const filedUnder = versions.find(({ streamId }) => streamId === contentId);
+  const fetched = versions.find(({ id }) => id === fetchedId);
+  const filedUnder = versions.find(({ id }) => id === contentId);
   const hasLabel = ({ quality }: { quality: string }) => quality === qualityLabel;
-  if (fetched) return fetched.streamId;
+  if (fetched) return fetched.id;
   if (filedUnder && (!qualityLabel || hasLabel(filedUnder))) return contentId;
-  return versions.find(hasLabel)?.streamId ?? filedUnder?.streamId ?? ownId;
+  return versions.find(hasLabel)?.id ?? filedUnder?.id ?? ownId;
 }

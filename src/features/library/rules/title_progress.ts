@@ -3,9 +3,7 @@ import {
   type CatalogueTitle,
   type EpisodeNumber,
   entryMatchesTitle,
-  isSeriesEntry,
   isTmdbId,
-  kindOfTitle,
   tmdbIdsConflict,
 } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
@@ -16,10 +14,7 @@ import { episodeNumberOf } from './next_episode.ts';
 type Items = readonly WatchProgressItem[];
 
 /** Every id under which the playlist has the title, its own first. */
-export const versionIdsOf = (title: CatalogueTitle) =>
-  isSeriesEntry(title)
-    ? [title.seriesId, ...title.versions.map(({ seriesId }) => seriesId)]
-    : [title.streamId, ...title.versions.map(({ streamId }) => streamId)];
+export const versionIdsOf = (title: CatalogueTitle) => [title.id, ...title.versions.map(({ id }) => id)];
 
 /**
  * An entry belongs to a title by TMDB id, or by the id of any version unless that id
@@ -27,7 +22,7 @@ export const versionIdsOf = (title: CatalogueTitle) =>
  */
 export function isProgressOf(title: CatalogueTitle) {
   const ids = new Set(versionIdsOf(title));
-  const kind = kindOfTitle(title);
+  const kind = title.kind;
   return (entry: WatchProgressItem) => {
     if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
     if (isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId) return true;
@@ -75,7 +70,7 @@ export function findEpisodeProgress(
     entry.mediaType === 'episode' &&
     !entry.elsewhere &&
     String(entry.streamId) === id &&
-    !versionIdsOf(series).includes(entry.seriesId ?? series.seriesId) &&
+    !versionIdsOf(series).includes(entry.seriesId ?? series.id) &&
     entryMatchesTitle(series, entry.title, entry.tmdbId);
   const isMeant = (entry: WatchProgressItem) =>
     isProgressIn(entry, version) || (isThatEpisode(entry) && isOfSeries(entry)) || hasOwnId(entry);

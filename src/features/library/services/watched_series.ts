@@ -15,13 +15,13 @@ export class WatchedSeries {
 
   constructor(
     private readonly catalogue: Pick<CatalogueServices, 'episodeLists'> & {
-      readonly series: Pick<SeriesStore, 'byId' | 'match' | 'lookupRevision' | 'subscribe'>;
+      readonly series: Pick<SeriesStore, 'byId' | 'match' | 'revision' | 'subscribe'>;
     },
   ) {}
 
   /** Changes whenever `episodesOf` may return something else. */
   get revision() {
-    return `${this.catalogue.episodeLists.revision} ${this.catalogue.series.lookupRevision}`;
+    return `${this.catalogue.episodeLists.revision} ${this.catalogue.series.revision}`;
   }
 
   /** Calls the listener when the revision has changed. */
@@ -54,9 +54,9 @@ export class WatchedSeries {
   };
 
   #versionsOf(seriesId: number, entry: WatchProgressItem) {
-    const { lookupRevision } = this.catalogue.series;
-    if (lookupRevision !== this.#revision) this.#versions = new Map();
-    this.#revision = lookupRevision;
+    const { revision } = this.catalogue.series;
+    if (revision !== this.#revision) this.#versions = new Map();
+    this.#revision = revision;
     const key = `${seriesId} ${entry.tmdbId} ${entry.title}`;
     const versions = this.#versions.get(key) ?? this.#findVersions(seriesId, entry);
     this.#versions.set(key, versions);

@@ -15,7 +15,7 @@ function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[
     if (handled.has(tmdbId)) return [];
     handled.add(tmdbId);
     const match = films.match({ tmdbId, title, originalTitle, year }, { includesHidden: true });
-    const added = Number(match?.entry.added);
+    const added = Number(match?.entry.addedAt);
     return match && Number.isInteger(added) && added > 0 ? [{ tmdbId, name: match.entry.name, added }] : [];
   });
 }

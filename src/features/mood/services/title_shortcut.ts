@@ -1,4 +1,4 @@
-import { type CatalogueServices, idOfTitle, knownTitle } from '#features/catalogue';
+import { type CatalogueServices, knownTitle } from '#features/catalogue';
 import { type BackendTitle, backendTitle, type MetadataServices } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 
@@ -34,7 +34,7 @@ export function findTitleShortcut(
     catalogueMatcher.matchSeries(query) ??
     findByBeginning(films.visibleItems()) ??
     findByBeginning(series.visibleItems());
-  if (!title || idOfTitle(title) <= 0) return null;
+  if (!title || title.id <= 0) return null;
   const known = knownTitle(title, films.activePlaylistId ?? '');
   const { name, posterUrl } = shownTitles.of(known, 'w500');
   return backendTitle({

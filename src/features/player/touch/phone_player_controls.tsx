@@ -144,7 +144,9 @@ function VersionMenu({ controls }: { controls: TouchControls }) {
     page,
     ({ view }) => view,
   );
-  const options = versions.filter(({ isBackup }) => !isBackup);
+  const options = versions.flatMap((version) =>
+    version.isBackup ? [] : { ...version, streamId: version.id },
+  );
   if (options.length < 2) return null;
   return (
     <QualityMenu

@@ -17,7 +17,7 @@ export const withMeasuredQuality = (version: FilmVersion, measured: string | nul
  * Returns the best regular version below the playing one; null when there is none or its quality is unknown.
  */
 export function lighterVersion(versions: readonly FilmVersion[], streamId: number | null) {
-  const playing = versions.find((version) => version.streamId === streamId);
+  const playing = versions.find((version) => version.id === streamId);
   const limit = (playing && qualityTier(playing)) ?? 0;
   let best: FilmVersion | null = null;
   for (const version of versions) {

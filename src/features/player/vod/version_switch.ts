@@ -97,21 +97,21 @@ export class VersionSwitch implements PlayerPart {
     const request = vodStream.begin();
     const previousAddress = page.address;
     this.#hasSwitched = true;
-    this.#showVersion(version.streamId);
+    this.#showVersion(version.id);
     episodes.forgetPrefetch();
 
     const tried = new Set<string>();
     const containers = new Set([version.containerExtension, launch.containerExtension, ...USUAL_CONTAINERS]);
     for (const container of containers) {
       const address =
-        container && (await findOrNull(() => launch.resolveVersionUrl?.(version.streamId, container)));
+        container && (await findOrNull(() => launch.resolveVersionUrl?.(version.id, container)));
       if (!request.isCurrent) return;
       if (!address || tried.has(address)) continue;
       tried.add(address);
       const isPlaying = await vodStream.tryOpenStream(request, address, resume.positionSeconds, TRY_MS);
       if (!request.isCurrent) return;
       if (!isPlaying) continue;
-      this.#confirmedId = version.streamId;
+      this.#confirmedId = version.id;
       this.#containerExtension = container;
       launch.onVersionChanged?.(version);
       return page.show({ isLoading: false });
@@ -133,14 +133,12 @@ export class VersionSwitch implements PlayerPart {
   }
 
   #isVersion(streamId: number | undefined) {
-    return this.#launch?.versions?.some((version) => version.streamId === streamId) ?? false;
+    return this.#launch?.versions?.some((version) => version.id === streamId) ?? false;
   }
 
   #showVersion(versionStreamId: number | null) {
     const versions = this.#offeredVersions(versionStreamId);
-    const playing = [...versions, ...(this.#launch?.versions ?? [])].find(
-      ({ streamId }) => streamId === versionStreamId,
-    );
+    const playing = [...versions, ...(this.#launch?.versions ?? [])].find(({ id }) => id === versionStreamId);
     const versionLabel = playing?.quality ?? this.#launch?.versionLabel ?? null;
     this.page.show({ versions, versionStreamId, versionLabel });
   }
@@ -151,13 +149,13 @@ export class VersionSwitch implements PlayerPart {
     const ids = this.#idsByEpisode.get(this.#episodeKey);
     if (launch.kind === 'episode' && launch.loadEpisodeVersions && (playingId === null || ids === undefined))
       return [];
-    const available = launch.versions.filter(({ streamId }) => ids?.includes(streamId));
+    const available = launch.versions.filter(({ id }) => ids?.includes(id));
     const { measuredQualities } = this.page.services;
     return (available.length > 0 ? available : launch.versions).map((version) =>
       withMeasuredQuality(
         version,
         measuredQualities.measuredQualityOf(
-          `${launch.kind === 'episode' ? 'series' : 'movie'}:${version.streamId}`,
+          `${launch.kind === 'episode' ? 'series' : 'movie'}:${version.id}`,
           this.page.playlistId,
         ),
       ),
@@ -168,7 +166,7 @@ export class VersionSwitch implements PlayerPart {
   #withdraw(version: FilmVersion) {
     const { services, view } = this.page;
     if (view.episode) {
-      const ids = view.versions.map(({ streamId }) => streamId).filter((id) => id !== version.streamId);
+      const ids = view.versions.map(({ id }) => id).filter((id) => id !== version.id);
       this.#idsByEpisode.set(this.#episodeKey, ids);
     }
     showWarningToast(services, services.texts.t('playerControls.versionMissingEpisode'));
@@ -176,8 +174,8 @@ export class VersionSwitch implements PlayerPart {
 
   #warnOfFallback(failed: FilmVersion) {
     const { services, view } = this.page;
-    const current = view.versions.find(({ streamId }) => streamId === this.#confirmedId) ?? view.versions[0];
-    if (current?.streamId === failed.streamId) return;
+    const current = view.versions.find(({ id }) => id === this.#confirmedId) ?? view.versions[0];
+    if (current?.id === failed.id) return;
     const previous = current && this.#shortLabel(current);
     showWarningToast(
       services,

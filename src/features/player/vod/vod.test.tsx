@@ -24,9 +24,9 @@ const episode = (season: number, episodeNum: number) =>
   }) as EpisodeItem;
 const [FIRST, SECOND, THIRD] = [episode(1, 1), episode(1, 2), episode(1, 3)];
 const SEASON = [FIRST, SECOND, THIRD];
-const version = (streamId: number, quality: string) =>
+const version = (id: number, quality: string) =>
   ({
-    streamId,
+    id,
     quality,
     label: quality,
     isBackup: false,
@@ -391,7 +391,7 @@ describe('versions', () => {
       loadEpisodeVersions: () => ids.promise,
       resolveVersionUrl: async () => null,
     });
-    const offered = () => page.view.versions.map(({ streamId }) => streamId);
+    const offered = () => page.view.versions.map(({ id }) => id);
     expect(offered()).toEqual([]);
     ids.resolve([2, 3, 4]);
     await seconds(0);

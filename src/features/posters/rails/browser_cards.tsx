@@ -1,10 +1,5 @@
 import type { ReactNode } from 'react';
-import {
-  type CatalogueTitle,
-  catalogueRatingScale,
-  isSeriesEntry,
-  normalisedRating,
-} from '#features/catalogue';
+import { type CatalogueTitle, catalogueRatingScale, normalisedRating } from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
 import { type BackendTitle, useShownTitle } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
@@ -124,7 +119,7 @@ function useRating(title: CatalogueTitle) {
   const { films, series } = usePosters();
   return normalisedRating(
     title.rating,
-    catalogueRatingScale(isSeriesEntry(title) ? series.items : films.items),
+    catalogueRatingScale(title.kind === 'series' ? series.items : films.items),
   );
 }
 

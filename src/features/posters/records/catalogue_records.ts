@@ -1,11 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
 import { shownTitle } from '#text/title_names.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
-
-export const posterOfTitle = (title: CatalogueTitle) =>
-  (isSeriesEntry(title) ? title.cover : title.logo) || null;
 
 export const catalogueDisplayTitle = (title: CatalogueTitle) =>
   shownTitle(nameOfTitle(title)) || nameOfTitle(title);

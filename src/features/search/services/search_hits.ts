@@ -1,4 +1,4 @@
-import { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -37,10 +37,10 @@ export const isNamedByChannels = ({ channels }: LocalSearchResults, text: string
 /** `others` are names that the playlist does not have. */
 export function titleHit(item: CatalogueTitle, others: readonly string[] = []): SmartSearchItem {
   const title = nameOfTitle(item);
-  const hit = { id: idOfTitle(item), title, names: [...new Set([title, ...others])] };
-  return isSeriesEntry(item)
-    ? { ...hit, kind: 'series', image: item.cover, item }
-    : { ...hit, kind: 'movie', image: item.logo, item };
+  const hit = { id: item.id, title, names: [...new Set([title, ...others])] };
+  return item.kind === 'series'
+    ? { ...hit, kind: 'series', image: item.posterUrl, item }
+    : { ...hit, kind: 'movie', image: item.posterUrl, item };
 }
 
 export function channelHit(item: LiveChannel): SmartSearchItem {
@@ -63,7 +63,7 @@ export function rankTitles(
   const titles = new Map<string, { entry: CatalogueTitle; names: string[]; score: number }>();
   for (const { entry, names } of found) {
     const copy = viewersCopyOf(entry);
-    const key = `${isSeriesEntry(copy)} ${idOfTitle(copy)}`;
+    const key = `${copy.kind === 'series'} ${copy.id}`;
     const known = titles.get(key) ?? { entry: copy, names: [], score: 0 };
     const score = Math.max(
       known.score,

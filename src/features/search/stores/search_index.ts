@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { BrowseServices } from '#features/browse';
-import { type CatalogueServices, isSeriesEntry } from '#features/catalogue';
+import type { CatalogueServices } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
@@ -79,7 +79,7 @@ export class SearchIndex extends ChangeNotifier {
         found,
         wanted,
         (entry) =>
-          (isSeriesEntry(entry)
+          (entry.kind === 'series'
             ? series.copiesOf(entry).find(titleRows.series.isRowTitle)
             : films.copiesOf(entry).find(titleRows.films.isRowTitle)) ?? entry,
       ),

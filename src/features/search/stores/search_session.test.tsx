@@ -11,7 +11,7 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   await films.waitForFreshItems();
   const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
   // The backend takes a long name for a wish.
-  const wanted = all.find(({ streamId, name }) => !films.byId(streamId) && name.split(' ').length > 4)!;
+  const wanted = all.find(({ id, name }) => !films.byId(id) && name.split(' ').length > 4)!;
 
   const session = new SearchSession(services);
   onTestFinished(session.start());
@@ -19,7 +19,7 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   session.subscribe(() => awaited.add(session.state.awaited));
   session.onQueryChanged(wanted.name);
   await vi.waitFor(
-    () => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.streamId),
+    () => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.id),
     PATIENT,
   );
   await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: null }), PATIENT);

@@ -16,11 +16,11 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
     const { films, versionChoices, versionLabels } = services;
     const parts: PlaylistTitleParts<Film, FilmDetail> = {
       titles: films,
-      choiceFor: (title) => versionChoices.filmVersion(title),
-      saveVersion: (title, id) => versionChoices.saveFilmVersion(title, id),
+      choiceFor: (title) => versionChoices.versionOf(title),
+      saveVersion: (title, id) => versionChoices.saveVersion(title, id),
       // A version of another playlist is described by the active playlist's copy.
       readDetails: ({ title, item }) =>
-        films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
+        films.details(this.catalogueId(item) ?? title.id, { withTmdb: true, tmdbId: title.tmdbId }),
       measuredQuality: (id) => versionLabels.measuredFilmQuality(id, this.state.detail),
     };
     super(services, parts, film);
@@ -41,7 +41,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
       first: others.flatMap((id) => this.services.films.match({ tmdbId: id })?.entry ?? []),
       fill: [],
       own: title,
-      keyOf: ({ streamId }) => streamId,
+      keyOf: ({ id }) => id,
     });
   }
 
@@ -52,7 +52,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
       first: this.sagaFilms,
       fill: this.services.films.relatedItems(title),
       own: title,
-      keyOf: ({ streamId }) => streamId,
+      keyOf: ({ id }) => id,
       limit: MOST_RELATED,
     });
   }

@@ -122,7 +122,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
 it('marks the version that plays, and lets the viewer choose again, when only the details name the film', async () => {
   const { services, openFilm, watch } = await openApp();
   const listed = services.films.byId(5)!;
-  services.versionChoices.saveFilmVersion({ ...listed, tmdbId: 900_005 }, 6);
+  services.versionChoices.saveVersion({ ...listed, tmdbId: 900_005 }, 6);
   const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
   openFilm(5);
   await marked('HD');
@@ -133,7 +133,7 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   await tap('Watch');
   expect(await watch()).toEqual(['5.mkv', 0]);
   // Tiles and the launcher only have the catalogue's entry.
-  expect(services.versionChoices.savedFilmVersion(listed)?.id).toBe(5);
+  expect(services.versionChoices.savedVersion(listed)?.id).toBe(5);
 });
 
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {
@@ -158,7 +158,7 @@ it('plays a version of another playlist through the backend, although its number
   expect(await watch()).toEqual(['3.avi', 0]);
   expect(address.mock.lastCall?.[0]).toMatchObject({ playlistId: 'other' });
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
-  expect(services.versionChoices.savedFilmVersion(services.films.byId(1)!)).toBeNull();
+  expect(services.versionChoices.savedVersion(services.films.byId(1)!)).toBeNull();
 });
 
 it('offers a retry and the downloaded copy when no source has the film', async () => {
@@ -178,7 +178,7 @@ it('offers a retry and the downloaded copy when no source has the film', async (
 
 it('offers a season that only another version has, plays it from there and resumes it', async () => {
   const { services, openSeries, watch } = await openApp();
-  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
+  services.versionChoices.saveVersion(services.series.byId(10)!, 10);
   openSeries(20);
   await tap('Start watching');
   expect(await watch()).toEqual(['1011.mkv', 0]);

@@ -3,7 +3,7 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueTitle, isTmdbId, kindOfTitle, knownTitle, withTmdbId } from '#features/catalogue';
+import { type CatalogueTitle, isTmdbId, knownTitle, withTmdbId } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
 import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
@@ -124,7 +124,7 @@ export abstract class PlaylistTitleStore<
     const version = this.chosenVersion;
     const id = this.catalogueId(item);
     if (id === null) return version?.quality ?? null;
-    const own = title.versions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
+    const own = title.versions.find((each) => each.id === id);
     // "SD" is only a default when the provider's name gives no quality.
     if (own?.qualityKnown === false) return this.parts.measuredQuality(id);
     if (version) return this.optionOf(version).quality;
@@ -294,10 +294,7 @@ export abstract class PlaylistTitleStore<
     if (this.#remote) return;
     if (!isTmdbId(tmdbId)) return this.onVersionsLoaded();
     this.#remote = [];
-    const versions = await this.services.explorerService.getVersions(
-      tmdbLookupId(tmdbId),
-      kindOfTitle(title),
-    );
+    const versions = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), title.kind);
     if (!run.isCurrent) return;
     this.#remote = versions.filter((version) => this.requestFor(version));
     this.update({ versions: this.#versionsOf(title) });
@@ -313,7 +310,7 @@ export abstract class PlaylistTitleStore<
           ? []
           : [
               {
-                id: String('streamId' in version ? version.streamId : version.seriesId),
+                id: String(version.id),
                 quality: version.quality,
                 name: rawNames[at] ?? '',
                 qualityScore: 0,

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { type CatalogueTitle, idOfTitle, knownTitle, useCatalogueMatcher } from '#features/catalogue';
+import { type CatalogueTitle, knownTitle, useCatalogueMatcher } from '#features/catalogue';
 import type { MediaItem, NamedTitle } from '#features/metadata';
 import { useTitles } from '../titles_services.ts';
 
@@ -17,7 +17,7 @@ export const relatedEntry = (
   open: () => void,
 ): RelatedTitle => ({
   ...knownTitle(entry, playlistId ?? ''),
-  key: `listed ${idOfTitle(entry)}`,
+  key: `listed ${entry.id}`,
   open,
 });
 

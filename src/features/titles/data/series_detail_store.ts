@@ -36,8 +36,8 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const { versionChoices } = services;
     const parts: PlaylistTitleParts<Series, SeriesDetail> = {
       titles: services.series,
-      choiceFor: (title) => versionChoices.seriesVersion(title),
-      saveVersion: (title, id) => versionChoices.saveSeriesVersion(title, id),
+      choiceFor: (title) => versionChoices.versionOf(title),
+      saveVersion: (title, id) => versionChoices.saveVersion(title, id),
       readDetails: (version) => this.#readDetails(version),
       measuredQuality: (id) => this.#measuredQuality(id),
     };
@@ -109,8 +109,8 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   override start() {
-    const { seriesId, tmdbId } = this.title;
-    void this.services.watchProgress.loadSeriesProgress(seriesId, tmdbId);
+    const { id, tmdbId } = this.title;
+    void this.services.watchProgress.loadSeriesProgress(id, tmdbId);
     return super.start();
   }
 
@@ -164,7 +164,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const measured = seriesQuality(allEpisodes(detail));
     if (measured) measuredQualities.setMeasuredQuality(`series:${detailId}`, measured);
 
-    if (this.#versions?.series.seriesId !== version.title.seriesId)
+    if (this.#versions?.series.id !== version.title.id)
       this.#versions = launcher.seriesVersions({ series: version.title });
     const versions = this.#versions;
     versions.seed(detailId, detail);

@@ -148,7 +148,7 @@ export class TmdbTitleStore extends ChangeNotifier {
   async loadEpisodes() {
     const request = this.versionRequest();
     if (request?.kind !== 'episode') return null;
-    this.#episodes ??= this.services.launcher.seriesVersions(request).versionDetail(request.series.seriesId);
+    this.#episodes ??= this.services.launcher.seriesVersions(request).versionDetail(request.series.id);
     const pending = this.#episodes;
     const episodes = await pending;
     if (this.#episodes !== pending) return episodes;

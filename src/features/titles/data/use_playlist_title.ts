@@ -5,7 +5,6 @@ import {
   durationMinutesFromText,
   type FilmDetail,
   genresOf,
-  idOfTitle,
   type KnownFacts,
   knownTitle,
   ratingOfTitle,
@@ -181,7 +180,7 @@ function useDescription(
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,
   };
-  const bookmark = newBookmark(known, idOfTitle(title));
+  const bookmark = newBookmark(known, title.id);
   const overview = detail?.plot ?? null;
   const favourite =
     tmdbId === null ? null : backendTitle({ ...known, id: String(tmdbId), genres: facts.genres, overview });

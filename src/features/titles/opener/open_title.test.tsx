@@ -30,12 +30,12 @@ it('opens the playlist entry only when it is the title that the link means', {
   const opened = async (link: Partial<TitleLink>) => {
     await titleLinks.open('title', { kind: 'movie', title: '', ...link });
     const { props } = push.mock.lastCall![0] as ReactElement<{
-      film?: { streamId: number };
-      series?: { seriesId: number };
+      film?: { id: number };
+      series?: { id: number };
       link?: TitleLink;
     }>;
     if (props.link) return 'unlisted';
-    return props.film ? `film ${props.film.streamId}` : `series ${props.series?.seriesId}`;
+    return props.film ? `film ${props.film.id}` : `series ${props.series?.id}`;
   };
 
   const cases: [Partial<TitleLink>, string][] = [

@@ -1,5 +1,5 @@
 import type { InteractionType } from '#core/services/interaction_service.ts';
-import { type CatalogueTitle, entryOf, isSeriesEntry, isTmdbId, type TitleLink } from '#features/catalogue';
+import { type CatalogueTitle, entryOf, isTmdbId, type TitleLink } from '#features/catalogue';
 import type { TitlesServices } from '../titles_services.ts';
 import { readItemId } from './item_id.ts';
 import { type TitlePages, titlePagesFor } from './title_pages.ts';
@@ -27,7 +27,7 @@ export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) 
 export const playlistPageOf = (
   { Film, Series }: Pick<TitlePages, 'Film' | 'Series'>,
   entry: CatalogueTitle,
-) => (isSeriesEntry(entry) ? <Series series={entry} /> : <Film film={entry} />);
+) => (entry.kind === 'series' ? <Series series={entry} /> : <Film film={entry} />);
 
 /** The facts of the tapped rail, which go with every event that the tap leads to. */
 export const railContextOf = ({ rail }: TitleLink) =>

@@ -82,7 +82,7 @@ export function DiscoverRows({
   // Rows change only together with one of these.
   const trending = useNotifier(store, () => titlesOf(titleRows, kind).trending);
   useNotifier(store, () => titlesOf(titleRows, kind).topRated);
-  useNotifier(store, (s) => s.lookupRevision);
+  useNotifier(store, (s) => s.revision);
 
   const [curatedLists, setCuratedLists] = useState<readonly CuratedList[]>([]);
   useEffect(() => {

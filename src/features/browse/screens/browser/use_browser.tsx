@@ -99,7 +99,7 @@ export function useFavourites(store: FilmsOrSeries, actions: CatalogueActions) {
   const items = useNotifier(useBrowse().favourites, (f) =>
     store.kind === 'series' ? f.favouriteSeries : f.favouriteFilms,
   );
-  const revision = useNotifier(store, (p) => p.lookupRevision);
+  const revision = useNotifier(store, (p) => p.revision);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision changes when a lookup may give another result
   const favourites = useMemo(
     () => items.map((item): Favourite => ({ item, match: findListed(store, item) })),

@@ -17,16 +17,17 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const film = (streamId: number, name: string, rating: number | null = null): Film => ({
-  streamId,
+const film = (id: number, name: string, rating: number | null = null): Film => ({
+  kind: 'movie',
+  id,
   name,
   rating,
   displayName: null,
-  logo: null,
+  posterUrl: null,
   backdropUrl: null,
   categoryId: null,
   categoryIds: [],
-  added: null,
+  addedAt: null,
   isAdult: false,
   containerExtension: null,
   tmdbId: null,

@@ -86,7 +86,7 @@ function useFilmDetails(items: readonly Film[]) {
     void (async () => {
       for (const film of device.isTvDevice ? items.slice(0, TV_DETAIL_COUNT) : items) {
         if (isKnown(film)) continue;
-        const detail = await films.load(film.streamId).catch(ignoreExpectedFailure);
+        const detail = await films.load(film.id).catch(ignoreExpectedFailure);
         if (!isCurrent) return;
         if (detail)
           setDetails((known) => new Map([...known].filter(([one]) => items.includes(one))).set(film, detail));

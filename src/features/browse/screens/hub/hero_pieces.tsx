@@ -1,6 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { idOfTitle } from '#features/catalogue';
 import { newBookmark, useWatchLater } from '#features/library';
 import { backendTitle } from '#features/metadata';
 import { BadgeBox, type PlatformStyle, PressableCard, RatingChip, usePosters } from '#features/posters';
@@ -80,7 +79,7 @@ export function useMyList(shown: HubEntry): { glyph: Glyph; label: string; toggl
   const { t } = useTranslation();
   const { favourites } = usePosters();
   const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
-  const { isBookmarked, toggleWatchLater } = useWatchLater(newBookmark(shown, idOfTitle(entry)), {
+  const { isBookmarked, toggleWatchLater } = useWatchLater(newBookmark(shown, entry.id), {
     name: title,
   });
   if (tmdbId === null)
@@ -92,7 +91,7 @@ export function useMyList(shown: HubEntry): { glyph: Glyph; label: string; toggl
   const toggle = () =>
     void favourites.toggleVodFavourite(
       backendTitle({
-        id: String(idOfTitle(entry)),
+        id: String(entry.id),
         kind,
         tmdbId,
         title: listedName,

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
 import { useCarouselClock } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
@@ -51,7 +51,7 @@ export function useProvidedBackdrops(entries: readonly HubEntry[]) {
       for (const { entry } of entries.filter(hasUnknownBackdrop)) {
         if (isKnown(entry)) continue;
         // The first details are the provider's own.
-        const { value } = await films.details(idOfTitle(entry)).next();
+        const { value } = await films.details(entry.id).next();
         if (!isCurrent) return;
         setBackdrops((known) => new Map(known).set(entry, value?.backdropUrl || null));
       }

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { lookOf } from '#core/titles.ts';
-import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import {
   cardKeyOf,
   newBookmark,
@@ -187,7 +187,7 @@ function TvTitleCard({
   const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, { isNear: load });
   const scale = useTvScaleFactor();
-  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, idOfTitle(item)), {
+  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, item.id), {
     name: shown.label,
   });
   const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);

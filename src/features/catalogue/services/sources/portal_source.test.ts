@@ -42,12 +42,12 @@ it('begins with the newest films and some of the first categories, and knows how
   const films = await source.fetchItems('movie', request);
   expect(films).toMatchObject({
     items: [
-      { streamId: 200 },
-      { streamId: 3 },
+      { id: 200 },
+      { id: 3 },
       // Found in all of its categories, though it came three times.
-      { streamId: 100, categoryIds: ['3', '7', '9'] },
-      { streamId: 7 },
-      { streamId: 9 },
+      { id: 100, categoryIds: ['3', '7', '9'] },
+      { id: 7 },
+      { id: 9 },
     ],
   });
   await source.pagers.movie.loadCategoryPages('7', () => {}, { loadMore: true });

@@ -4,7 +4,6 @@ import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
-import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
@@ -116,4 +115,4 @@ export class PortalSource implements CatalogueSource {
   }
 }
 
-const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) => versions.map(idOfVersion);
+const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) => versions.map(({ id }) => id);

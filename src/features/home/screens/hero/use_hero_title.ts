@@ -5,7 +5,6 @@ import { catalogueIdOf } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import {
   entryOf,
-  idOfTitle,
   linkToBackendTitle,
   nameOfTitle,
   useAvailability,
@@ -45,7 +44,7 @@ export function useHeroTitle(
     : entryOf(matcher.find({ ...item, includesHidden: true }));
   // A portal's list may not have got as far as this title.
   const ownId = !tmdbId && item.item && catalogueIdOf(item.item, matcher.films.activePlaylistId);
-  const id = listed ? idOfTitle(listed) : ownId || null;
+  const id = listed ? listed.id : ownId || null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
     id === null ? null : newBookmark({ ...item, listedName: listed ? nameOfTitle(listed) : undefined }, id),
     { name: name ?? item.title },

@@ -140,8 +140,8 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
 const FEWEST_RELEASES = 4;
 
 /** Providers that stamp their whole catalogue with one date say nothing about what is new. */
-export const hasVariedAddedDates = (films: readonly Pick<Film, 'added'>[]) =>
-  films.length >= 4 && new Set(films.flatMap(({ added }) => added || [])).size >= 2;
+export const hasVariedAddedDates = (films: readonly Pick<Film, 'addedAt'>[]) =>
+  films.length >= 4 && new Set(films.flatMap(({ addedAt }) => addedAt || [])).size >= 2;
 
 /**
  * What was added last or, for lists without dates, the latest releases that the home does not show elsewhere.
@@ -152,7 +152,7 @@ export function RecentlyAddedRail() {
   const { films: store } = useCatalogue();
   const films = useNotifier(store, () => titleRows.films.recent());
   // The releases are looked up below.
-  useNotifier(store, (films) => films.lookupRevision);
+  useNotifier(store, (films) => films.revision);
   const feed = useNotifier(homeFeed, (home) => home.feed);
   const isDated = hasVariedAddedDates(films);
   const releases = (isDated ? [] : (feed?.newReleases ?? [])).flatMap(({ item }) => {

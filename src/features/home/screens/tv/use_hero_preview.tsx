@@ -11,7 +11,7 @@ export function useHeroPreview(isActive: boolean): HeroPreview {
   const [focused, setFocused] = useState<HeroItem | null>(null);
   const film = useFilmOf(isActive ? focused : null);
   // A refreshed catalogue holds new objects for the same films, which must not restart the preview.
-  const { streamId, containerExtension, categoryId } = film ?? {};
+  const { id: streamId, containerExtension, categoryId } = film ?? {};
   const resolve = useMemo(
     () =>
       streamId === undefined

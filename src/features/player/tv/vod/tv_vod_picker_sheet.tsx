@@ -64,12 +64,12 @@ function QualityPage({ remote }: { remote: VodRemote }) {
   const offered = versions.filter(({ isBackup }) => !isBackup);
   const { rows } = buildVersionMenu(offered, t, i18n.language);
   const choices = offered.map((version, at) => ({
-    key: `${version.streamId}`,
+    key: `${version.id}`,
     label: rows[at]!.menuLabel,
-    isChosen: version.streamId === versionStreamId,
+    isChosen: version.id === versionStreamId,
     choose() {
       remote.showControls();
-      if (version.streamId !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
+      if (version.id !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
     },
   }));
   return <TvOptionList choices={choices} />;

@@ -22,7 +22,7 @@ type FilmTitle = ReturnType<typeof useFilmDetail>;
 export function TvFilmDetailView({ film }: { film: Film }) {
   const [shown, switchFilm] = useState(film);
   // The key ends the former film's requests, and starts the new page at the top with the focus on Watch.
-  return <FilmPage key={shown.streamId} opened={shown} switchFilm={switchFilm} />;
+  return <FilmPage key={shown.id} opened={shown} switchFilm={switchFilm} />;
 }
 
 function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Film) => void }) {
@@ -32,7 +32,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
   const { page, film, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const { sagaFilms } = page;
-  const similarItems = useSimilarItems('movie', film.tmdbId, opened.streamId);
+  const similarItems = useSimilarItems('movie', film.tmdbId, opened.id);
   const similar = useRelatedItems(
     similarItems,
     [film, ...sagaFilms].map(({ tmdbId }) => tmdbId),

@@ -36,7 +36,7 @@ type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 /** The television's page of a playlist's series. A similar series of the playlist takes its place. */
 export function TvSeriesDetailView({ series }: { series: Series }) {
   const [shown, replaceSeries] = useState(series);
-  return <SeriesPage key={shown.seriesId} opened={shown} replaceSeries={replaceSeries} />;
+  return <SeriesPage key={shown.id} opened={shown} replaceSeries={replaceSeries} />;
 }
 
 function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: (series: Series) => void }) {
@@ -48,7 +48,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   const { episodes, selectedSeason } = page;
   const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const similarItems = useSimilarItems('series', series.tmdbId, opened.seriesId);
+  const similarItems = useSimilarItems('series', series.tmdbId, opened.id);
   const similar = useRelatedItems(similarItems, [series.tmdbId], (item) => {
     const other = item.kind === 'series' && catalogueMatcher.matchSeries(item);
     if (other) replaceSeries(other);

@@ -81,7 +81,7 @@ it.each([
   ['that no version has any more', 4, 'Watch S1 E1', ['1011.mkv', 0]],
 ])('names what the main button plays after an episode %s', async (_, seasonNumber, label, played) => {
   const { services, item, open, watch } = await openTelevision();
-  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
+  services.versionChoices.saveVersion(services.series.byId(10)!, 10);
   const episode = { item: item(2002 + seasonNumber * 10), seriesId: 20, seasonNumber, episodeNumber: 2 };
   const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
   await services.watchProgress.saveProgress(
@@ -105,7 +105,7 @@ it('plays a season from the version that has it, and starts a seen episode at it
   // A virtual list draws nothing without a height.
   const height = vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(442);
   onTestFinished(() => height.mockRestore());
-  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
+  services.versionChoices.saveVersion(services.series.byId(10)!, 10);
   open({ kind: 'series', item: item(10), title: 'Coast' });
   await press(/^Season 3\s*4K/);
   await press(/Part 1/);
