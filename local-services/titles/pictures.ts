@@ -115,6 +115,8 @@ function drawPicture(kind: string, index: number, part: string): Drawing | Promi
   if (kind === 'a' && !part) return drawPerson(index);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
+  // The poster without text.
+  if (title && part === 'pxx') return svg(600, 900, drawScene(title, 600, 900));
   const draw = { p: drawOwnPoster, b: drawBackdrop, l: drawLogo }[part.slice(0, 1)];
   // "lfr" is the French logo; "l" is the one in the original language.
   const language = LANGUAGES.find((code) => code === part.slice(1));

@@ -247,7 +247,10 @@ function describeImages(title: Title) {
   };
   return {
     logos: LANGUAGES.map((code) => picture(title.logoPath.replace('.png', `${code}.png`), code)),
-    posters: LANGUAGES.map((code) => picture(posterIn(title, code), code)),
+    posters: [
+      ...LANGUAGES.map((code) => picture(posterIn(title, code), code)),
+      picture(title.posterPath.replace('.jpg', 'xx.jpg'), null),
+    ],
     backdrops: [picture(title.backdropPath, null)],
   };
 }

@@ -49,7 +49,7 @@ it('asks for its key', async () => {
   expect((await titles.request('/movie/top_rated')).status).toBe(401);
 });
 
-it.each(['f3p.jpg', 'named/3/2010/Inception.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])(
+it.each(['f3p.jpg', 'f3pxx.jpg', 'named/3/2010/Inception.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])(
   'draws %s as wide as asked',
   async (name) => {
     const answer = await pictureRoutes().request(`/t/p/w185/${name}`);

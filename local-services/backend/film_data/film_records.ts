@@ -132,7 +132,8 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     crew,
     director: crew.find(({ job }) => job === 'Director' || job === 'Creator')?.name,
     logos: readImages(images.logos, inLanguage),
-    posters: readImages(images.posters, inLanguage),
+    // Screens lay the title's logo over these, so pictures without text come first.
+    posters: readImages(images.posters, [null, ...inLanguage]),
     backdrops: readImages(images.backdrops, [null, language, 'en']),
     trailerUrl: readTrailer(rowsOf(recordOf(row.videos).results), language),
   };
