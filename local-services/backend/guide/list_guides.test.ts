@@ -141,3 +141,31 @@ it('moves the programmes of a list by the hours that it names', async () => {
   const starts = [1, 2].map((id) => (Date.parse(found.get(id)![0]!.start) - now) / HOUR_MS);
   expect(starts).toEqual([0, 3.5]);
 });
+
+it('does not read the whole guide of a server that tells of single channels', async () => {
+  const asked: string[] = [];
+  const server = createServer(({ url = '' }, response) => {
+    const { searchParams, pathname } = new URL(url, 'http://server');
+    asked.push(pathname);
+    const rows = [1, 2, 3].map((id) => ({
+      stream_id: id,
+      name: `No ${id}`,
+      epg_channel_id: id > 1 ? `${id}` : '',
+    }));
+    const programmes = searchParams.get('stream_id') === '3' ? [{ title: 'News' }] : [];
+    const isList = searchParams.get('action') === 'get_live_streams';
+    response.end(JSON.stringify(isList ? rows : { epg_listings: programmes }));
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const guides = new ListGuides();
+  onTestFinished(() => {
+    guides.close();
+    server.close().closeAllConnections();
+  });
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const playlist = { id: 'home', type: 'XTREAM', url, username: 'ada', password: 'ada' } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map([[1, []]]));
+  expect(asked).not.toContain('/xmltv.php');
+});

@@ -24,6 +24,8 @@ const PAST_S = 3 * HOUR_S;
 /** The television's guide reaches one day ahead. */
 const AHEAD_S = 36 * HOUR_S;
 const LONGEST_ID = 200;
+/** So many channels show whether a server tells of single ones. */
+const SAMPLED = 6;
 
 interface StoredGuide {
   readAt: number;
@@ -116,6 +118,10 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   const key = keyOf(playlist.id);
   const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
   if (!source) throw new Error('the list does not come');
+  if (source === 'not needed') {
+    await household.put(key, { readAt: Date.now(), channels: {} } satisfies StoredGuide);
+    return void (await household.removeFrom(`${key}/`));
+  }
   const { guides, listed } = source;
   const shifts = listed.map(({ shift }) => HOUR_S * shift);
   const now = Date.now() / 1000;
@@ -186,7 +192,11 @@ async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<Guid
   return { guides: guides.addresses, listed };
 }
 
-async function serverGuide(playlist: Playlist, signal: AbortSignal): Promise<GuideSource | undefined> {
+/** The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. */
+async function serverGuide(
+  playlist: Playlist,
+  signal: AbortSignal,
+): Promise<GuideSource | 'not needed' | undefined> {
   const server = new XtreamServer(playlist, signal);
   const [rows, categories] = await Promise.all([server.items('live'), server.categories('live')]);
   const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
@@ -197,7 +207,14 @@ async function serverGuide(playlist: Playlist, signal: AbortSignal): Promise<Gui
     group: groups.get(String(row.category_id)) ?? '',
     shift: 0,
   }));
-  return listed && { guides: [server.guideAddress], listed };
+  if (!listed) return undefined;
+  const known = listed.filter(({ guideId }) => guideId);
+  const step = Math.max(1, known.length / SAMPLED);
+  for (let at = 0; at < known.length; at += step) {
+    const { id } = known[Math.floor(at)]!;
+    if ((await server.guide(String(id), false))?.length) return 'not needed';
+  }
+  return { guides: [server.guideAddress], listed };
 }
 
 const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({
