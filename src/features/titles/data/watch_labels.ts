@@ -1,6 +1,8 @@
 import type { TFunction } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { type NextEpisode, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { formatDuration } from '#kit/theme/formats.ts';
+import { tvRuntimeLabel } from './title_facts.ts';
 
 export interface WatchButtonState {
   readonly label: string;
@@ -19,6 +21,14 @@ export const filmWatchState = (t: TFunction, entry: WatchProgressItem | null): W
         progress: progressFraction(entry),
       }
     : { label: t('common.watch') };
+
+/** The same on a television, which has room for few words. */
+export const tvFilmWatchLabel = (t: TFunction, entry: WatchProgressItem | null) =>
+  entry
+    ? t('actorFilmography.resumeAt', {
+        time: tvRuntimeLabel(t, Math.max(1, Math.floor(entry.positionMs / MINUTE_MS))),
+      })
+    : t('common.watch');
 
 /** An episode that nobody has begun has no time to show. */
 export function seriesWatchState(t: TFunction, next: NextEpisode | null): WatchButtonState {

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { DownloadButton, useDownloads, wantedFilm } from '#features/downloads';
-import { progressFraction } from '#features/library';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -8,6 +7,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { relatedEntry } from '../../data/related_titles.ts';
 import { useFilmDetail } from '../../data/use_playlist_title.ts';
+import { filmWatchState } from '../../data/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TitlePage } from './title_page.tsx';
 import { usePlaylistPage } from './use_playlist_page.ts';
@@ -31,8 +31,7 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
       {...common}
       mainButton={
         <WatchButton
-          label={t('common.watch')}
-          progress={resumeEntry ? progressFraction(resumeEntry) : undefined}
+          {...filmWatchState(t, resumeEntry)}
           isBusy={title.isLaunching}
           onPress={() => title.play()}
         />

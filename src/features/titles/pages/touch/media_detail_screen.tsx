@@ -2,9 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
 import type { TitleLink } from '#features/catalogue';
-import { findFilmProgress, resumable } from '#features/library';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
-import { useNotifier } from '#kit/use_notifier.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitlePage, useTmdbTitle } from '../../data/use_tmdb_title.ts';
@@ -48,7 +46,14 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
   const hasFailed = !item && (status === 'failed' || !!facts.tmdbId || !facts.title);
 
   function mainButton() {
-    if (canPlay) return <MediaWatchButton page={page} />;
+    if (canPlay)
+      return (
+        <WatchButton
+          {...filmWatchState(t, page.resumeEntry)}
+          isBusy={page.isOpeningPlayback}
+          onPress={() => void page.play()}
+        />
+      );
     if (page.isAwaited || state.isLoadingVersions || state.isLoadingStream)
       return <ShimmerBox height={54} radius={16} />;
     if (!reminderTitle) return null;
@@ -84,11 +89,4 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
       related={related}
     />
   );
-}
-
-function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitlePage }) {
-  const { t } = useTranslation();
-  const items = useNotifier(useTitles().watchProgress, (progress) => progress.items);
-  const entry = request?.kind === 'film' ? resumable(findFilmProgress(items, request.film)) : null;
-  return <WatchButton {...filmWatchState(t, entry)} isBusy={isOpeningPlayback} onPress={() => void play()} />;
 }

@@ -1,15 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { MINUTE_MS } from '#core/days.ts';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
-import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useFilmDetail } from '../../data/use_playlist_title.ts';
 import { useSimilarItems } from '../../data/use_similar_items.ts';
+import { tvFilmWatchLabel } from '../../data/watch_labels.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
@@ -43,7 +42,6 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
     },
   );
   const listed = similarItems?.length === 0 ? page.relatedItems : sagaFilms;
-  const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / MINUTE_MS)));
   return (
     <TvTitlePage
       // The versions have a row of their own.
@@ -54,7 +52,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
       actions={[
         {
           id: 'watch',
-          label: time ? t('actorFilmography.resumeAt', { time }) : t('common.watch'),
+          label: tvFilmWatchLabel(t, resumeEntry),
           icon: 'play',
           isActive: true,
           onPress: () => play(),

@@ -7,6 +7,7 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitlePage, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { tvFilmWatchLabel } from '../../data/watch_labels.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvFilmDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
 import { PlayableNote } from '../../parts/playable_note.tsx';
@@ -48,7 +49,7 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
     // It keeps its place, and the focus, while the versions load.
     if (page.canPlay || page.isAwaited || state.isLoadingVersions || state.isLoadingStream) {
       const onPress = page.canPlay ? () => void page.play() : undefined;
-      return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress };
+      return { id, label: tvFilmWatchLabel(t, page.resumeEntry), icon: 'play', isActive: true, onPress };
     }
     if (!reminderTitle) return null;
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
