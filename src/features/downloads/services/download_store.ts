@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { KeptValue } from '#core/kept_value.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { WantedStream } from '#core/titles.ts';
@@ -59,7 +60,7 @@ export class DownloadStore extends ChangeNotifier {
   #stopListening: (() => void)[] = [];
   /** Newest first. */
   #entries: readonly DownloadEntry[] = [];
-  #ofUser: { all: unknown; owners: string; entries: readonly DownloadEntry[] } | null = null;
+  readonly #ofUser = new KeptValue<readonly DownloadEntry[]>();
   /** Their records may still be on their way out of the box. */
   readonly #removed = new Set<string>();
   #isMetered = false;
@@ -105,15 +106,12 @@ export class DownloadStore extends ChangeNotifier {
   /** Newest first. Returns the same list until something changes, so it can be used as a selector. */
   downloadEntriesForUser() {
     const [profileId, userId] = [this.#options.profileId(), this.#options.userId()];
-    const owners = `${profileId},${userId}`;
-    if (this.#ofUser?.all !== this.#entries || this.#ofUser.owners !== owners) {
+    return this.#ofUser.get([this.#entries, profileId, userId], () =>
       // The main profile may have the user's id, so that id alone does not make a download everybody's.
-      const entries = this.#entries.filter(
+      this.#entries.filter(
         ({ owner, isShared }) => owner === (profileId ?? userId) || (isShared && owner === userId),
-      );
-      this.#ofUser = { all: this.#entries, owners, entries };
-    }
-    return this.#ofUser.entries;
+      ),
+    );
   }
 
   /** Stream ids repeat between playlists, so only downloads from the active playlist match. */

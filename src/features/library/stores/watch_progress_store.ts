@@ -1,6 +1,7 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
+import { KeptValue } from '#core/kept_value.ts';
 import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
@@ -88,13 +89,11 @@ export class WatchProgressStore extends ChangeNotifier {
   #takesAges = false;
   /** The backend's list holds every entry, so what it lacks has been removed. */
   #isWhole = false;
-  #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
-  #unfinished: {
-    items: readonly WatchProgressItem[];
-    episodes: string;
-    cards: readonly Card[];
-    shown: readonly WatchProgressItem[];
-  } | null = null;
+  readonly #merged = new KeptValue<ProgressList>();
+  readonly #unfinished = new KeptValue<{
+    readonly cards: readonly Card[];
+    readonly shown: readonly WatchProgressItem[];
+  }>();
 
   constructor(options: WatchProgressStoreOptions) {
     super();
@@ -157,14 +156,12 @@ export class WatchProgressStore extends ChangeNotifier {
   get #cards() {
     const { items } = this;
     const { watchedSeries } = this.#options;
-    const { revision: episodes } = watchedSeries;
-    if (this.#unfinished?.items !== items || this.#unfinished.episodes !== episodes) {
+    return this.#unfinished.get([items, watchedSeries.revision], () => {
       const { unlisted } = this.#shown;
       const isListed = (item: WatchProgressItem) => !unlisted.has(progressKey(item));
       const cards = cardsOf(items, { isListed, episodesOf: watchedSeries.episodesOf });
-      this.#unfinished = { items, episodes, cards, shown: cards.map(({ item }) => item) };
-    }
-    return this.#unfinished;
+      return { cards, shown: cards.map(({ item }) => item) };
+    });
   }
 
   /** When the backend's list last arrived, in milliseconds since 1970. */
@@ -369,10 +366,9 @@ export class WatchProgressStore extends ChangeNotifier {
     const list = this.#list.shown;
     const kept = viewer ? this.#options.kept.of(viewer) : [];
     if (kept.length === 0) return list;
-    const of = [list, kept, this.#options.activePlaylistId()];
-    if (!this.#merged?.of.every((part, at) => part === of[at]))
-      this.#merged = { of, list: withKept(list, kept, (item) => this.#listedId(item) !== null) };
-    return this.#merged.list;
+    return this.#merged.get([list, kept, this.#options.activePlaylistId()], () =>
+      withKept(list, kept, (item) => this.#listedId(item) !== null),
+    );
   }
 
   #send(viewer: Viewer, save: KeptSave, retries = 0) {
