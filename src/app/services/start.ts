@@ -1,3 +1,4 @@
+import { HIDDEN_KINDS } from '#features/catalogue';
 import {
   ClientHealthReports,
   checkXtreamAccount,
@@ -35,7 +36,7 @@ export default {
       http,
       portal,
       playlists,
-      hiddenIds: (kind) => hiddenCategories.current[kind === 'movie' ? 'movies' : 'series'],
+      hiddenIds: (kind) => hiddenCategories.current[HIDDEN_KINDS[kind]],
     }),
   playlistHealth(services) {
     const { playlistService, playlists, activeProvider, clientHealth, platform, profiles } = services;

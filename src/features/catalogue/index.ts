@@ -14,6 +14,7 @@ export {
 export { episodePlot } from './details/episode_plot.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
+export type { IdentifiedDetail } from './details/identified_detail.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export { findEpisode, resolveSeriesForEpisode } from './details/series_details.ts';
 export { type CatchUpEntry, replayDays } from './guide/catch_up.ts';
@@ -22,7 +23,7 @@ export { airingProgress, type Programme, readXtreamGuide } from './guide/program
 export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { useDayName } from './guide/use_day_name.ts';
 export { useReplays } from './guide/use_replays.ts';
-export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
+export { HIDDEN_KINDS, type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { listFailureText } from './list_failure_text.ts';

@@ -1,15 +1,12 @@
 import type { TFunction } from 'i18next';
-import { durationMinutesFromText, runtimeLabel } from '#features/catalogue';
+import { durationMinutesFromText, episodesOf, runtimeLabel } from '#features/catalogue';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
-export const allEpisodes = (detail: SeriesDetail | null | undefined) =>
-  detail ? [...detail.episodesBySeason.values()].flat() : [];
-
 /** Returns 0 when neither the episodes nor the series give a length. */
 export function averageEpisodeMinutes(detail: SeriesDetail | null, series: Pick<Series, 'episodeRunTime'>) {
-  const lengths = allEpisodes(detail).flatMap(({ duration }) => durationMinutesFromText(duration) ?? []);
+  const lengths = episodesOf(detail).flatMap(({ duration }) => durationMinutesFromText(duration) ?? []);
   if (lengths.length === 0)
     return durationMinutesFromText(series.episodeRunTime) || Math.round((detail?.durationSecs ?? 0) / 60);
   return Math.round(lengths.reduce((sum, minutes) => sum + minutes) / lengths.length);

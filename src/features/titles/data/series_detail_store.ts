@@ -20,7 +20,6 @@ import { seriesQuality } from '#features/player';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { TitlesServices } from '../titles_services.ts';
-import { allEpisodes } from './episode_rules.ts';
 import { type PlaylistTitleParts, PlaylistTitleStore, type Version } from './playlist_title_store.ts';
 
 /** The data of a series' page, for both layouts. */
@@ -152,7 +151,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   #measuredQuality(id: number) {
-    const measured = seriesQuality(allEpisodes(this.#versions?.peek(id)));
+    const measured = seriesQuality(episodesOf(this.#versions?.peek(id)));
     return measured ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`);
   }
 
@@ -161,7 +160,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const { version, detailOf } = this.state;
     const detailId = this.catalogueId(detailOf);
     if (detailId === null) return;
-    const measured = seriesQuality(allEpisodes(detail));
+    const measured = seriesQuality(episodesOf(detail));
     if (measured) measuredQualities.setMeasuredQuality(`series:${detailId}`, measured);
 
     if (this.#versions?.series.id !== version.title.id)

@@ -3,6 +3,7 @@ import type { TitleLook } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   durationMinutesFromText,
+  episodesOf,
   type FilmDetail,
   genresOf,
   type KnownFacts,
@@ -20,7 +21,7 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
 import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
-import { allEpisodes, averageEpisodeMinutes } from './episode_rules.ts';
+import { averageEpisodeMinutes } from './episode_rules.ts';
 import { FilmDetailStore } from './film_detail_store.ts';
 import type { PlaylistTitleStore } from './playlist_title_store.ts';
 import { SeriesDetailStore } from './series_detail_store.ts';
@@ -70,7 +71,7 @@ export function useSeriesDetail(opened: Series) {
   const listed = useNotifier(services.series, (store) => store.items);
   const { detail } = common;
   const series = page.title;
-  const episodeCount = allEpisodes(detail).length;
+  const episodeCount = episodesOf(detail).length;
   const facts: KnownFacts & { genres: readonly string[] } = {
     kind: 'series',
     rating: ratingOfTitle(series, detail, listed),
