@@ -18,6 +18,12 @@ interface Shown extends TitleLook {
   readonly label: string;
 }
 
+interface Drawn {
+  readonly name: string | null;
+  /** The TMDB id whose name a page keeps. */
+  readonly finalId: number | null;
+}
+
 interface Options {
   isNear?: boolean;
   posterSize?: TmdbImageSize;
@@ -31,7 +37,8 @@ interface Options {
  * stays until TMDB's name and poster replace both at once. No other tile or page of the title waits after
  * that. `isNear` is false for a tile that is too far away to ask for. `isWide` says that the title is drawn in
  * a wide frame, so that its wide picture is asked for as well. With `isPage` the name is that of the
- * tile below the page until TMDB's is known, and then stays while the page is open.
+ * tile below the page until TMDB's is known, and then stays while the page is open, unless the title turns out
+ * to be another one.
  */
 export function useShownTitle(
   title: NamedTitle,
@@ -42,21 +49,21 @@ export function useShownTitle(
   const key = shownTitles.keyOnScreen(title);
   const { isSettled, hasWaited } = useLookup(title, { isNear, isWide });
   // A title's page can find the TMDB id that one search could not.
-  const isIdentified = useNotifier(shownTitles, (titles) => titles.tmdbIdOf(title) !== null);
-  const isFound = isSettled && isIdentified;
+  const tmdbId = useNotifier(shownTitles, (titles) => titles.tmdbIdOf(title));
+  const isFound = isSettled && tmdbId !== null;
   // A page can move on to another entry of its title.
   const drawnKey = isPage ? language : key;
-  const [drawn, setDrawn] = useState(() => ({
+  const [drawn, setDrawn] = useState<Drawn & { key: string }>(() => ({
     key: drawnKey,
     name: (isPage && shownTitles.nameOnScreen(key)) || null,
-    isFinal: false,
+    finalId: null,
   }));
   const known = shownTitles.of(title, posterSize);
-  const kept = drawn.key === drawnKey ? drawn : { name: null, isFinal: false };
-  const isReady = kept.name === null ? hasWaited : isFound && !kept.isFinal;
+  const kept: Drawn = drawn.key === drawnKey ? drawn : { name: null, finalId: null };
+  const isReady = kept.name === null ? hasWaited : isFound && kept.finalId !== tmdbId;
   const name = isReady ? known.name : kept.name;
-  const isFinal = kept.isFinal || (isPage && isFound);
-  if (name !== kept.name || isFinal !== kept.isFinal) setDrawn({ key: drawnKey, name, isFinal });
+  const finalId = isPage && isFound ? tmdbId : kept.finalId;
+  if (name !== kept.name || finalId !== kept.finalId) setDrawn({ key: drawnKey, name, finalId });
   useNameOnScreen(key, name);
   const isAwaited = isWide && !hasWaited && !known.backdropUrl;
   const backdropUrl = isAwaited ? undefined : known.backdropUrl;

@@ -9,7 +9,8 @@ const MOST_RELATED = 20;
 
 /** The data of a film's page, for both layouts. */
 export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
-  #collectionIds: readonly number[] | undefined;
+  /** The films of the collection to which that film belongs. */
+  #collection: { readonly filmId: number; readonly ids: readonly number[] } | undefined;
   #isMeasuring = false;
 
   constructor(services: TitlesServices, film: Film) {
@@ -36,7 +37,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   /** The other films of its collection that the playlist has, in release order. */
   get sagaFilms() {
     const { title } = this;
-    const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
+    const others = (this.#collection?.ids ?? []).filter((id) => id !== title.tmdbId);
     return mergeRelatedTitles({
       first: others.flatMap((id) => this.services.films.match({ tmdbId: id })?.entry ?? []),
       fill: [],
@@ -67,10 +68,13 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
 
   async #loadCollection() {
     const { tmdbId } = this.title;
-    if (this.#collectionIds || !isTmdbId(tmdbId)) return;
-    this.#collectionIds = [];
-    this.#collectionIds = await this.services.tmdb.collectionFilmIds(tmdbId);
-    if (this.#collectionIds.length > 1) this.update();
+    if (!isTmdbId(tmdbId) || this.#collection?.filmId === tmdbId) return;
+    this.#collection = { filmId: tmdbId, ids: [] };
+    const ids = await this.services.tmdb.collectionFilmIds(tmdbId);
+    // The film may have turned out to be another one.
+    if (this.#collection.filmId !== tmdbId) return;
+    this.#collection = { filmId: tmdbId, ids };
+    if (ids.length > 1) this.update();
   }
 
   async #measureVersionQualities() {

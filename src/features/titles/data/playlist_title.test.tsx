@@ -3,6 +3,7 @@ import type { ReactElement } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
+import { knownTitle } from '#features/catalogue';
 import type { VodLaunch } from '#features/player';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -24,6 +25,7 @@ const FILMS = [
   { id: 5, name: 'Canal (2011) 4K', detailTmdb: 900_005 },
   { id: 6, name: 'Canal (2011) HD', detailTmdb: 900_005 },
   { id: 7, name: 'Delta (2012)' },
+  { id: 8, name: 'Estuary', detailTmdb: 900_008 },
 ];
 const SERIES = [
   { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
@@ -104,7 +106,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
   expect(await watch(5)).toEqual(['2.mkv', 0]);
   await leave();
   openFilm(1);
-  await tap('Watch');
+  await tap(/^Resume · /);
   expect(await watch()).toEqual(['2.mkv', 5]);
 
   const films = [
@@ -134,6 +136,18 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   expect(await watch()).toEqual(['5.mkv', 0]);
   // Tiles and the launcher only have the catalogue's entry.
   expect(services.versionChoices.savedVersion(listed)?.id).toBe(5);
+});
+
+it('shows the film that the provider names, although another one of its name was guessed', async () => {
+  const { services, openFilm } = await openApp();
+  const { explorerService, shownTitles, films, playlists } = services;
+  const title = knownTitle(films.byId(8)!, playlists.activePlaylist!.id);
+  await shownTitles.warmUp();
+  shownTitles.identify([{ ...title, tmdbId: 900_001 }], 'guess');
+  const asked = vi.spyOn(explorerService, 'getVersions');
+  openFilm(8);
+  await until(() => expect(asked.mock.lastCall).toEqual(['tmdb_lookup_900008', 'movie']));
+  expect(shownTitles.identities.find(title)).toMatchObject({ tmdbId: 900_008, source: 'details' });
 });
 
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {

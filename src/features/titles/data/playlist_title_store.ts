@@ -3,9 +3,9 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueTitle, isTmdbId, knownTitle, withTmdbId } from '#features/catalogue';
+import { type CatalogueTitle, type IdentifiedDetail, isTmdbId, knownTitle } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
-import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
+import { type IdSource, type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
@@ -49,7 +49,7 @@ export interface PlaylistTitleParts<Title extends CatalogueTitle, Detail> {
   /** What the launcher would play. */
   choiceFor(title: Title): VersionChoice<Title>;
   saveVersion(title: Title, id: number): void;
-  readDetails(version: Version<Title>): AsyncIterable<Detail>;
+  readDetails(version: Version<Title>): AsyncIterable<IdentifiedDetail<Detail>>;
   measuredQuality(id: number): string | null;
 }
 
@@ -67,8 +67,8 @@ export abstract class PlaylistTitleStore<
   #load: PendingRequest | undefined;
   /** The viewer chose a version before the TMDB id was known, under which it is saved. */
   #hasUnsavedChoice = false;
-  /** Undefined until the backend has been asked. */
-  #remote: readonly PlaylistVersion[] | undefined;
+  /** What the backend says of the title with that TMDB id. Undefined until it has been asked. */
+  #remote: { readonly tmdbId: number; readonly versions: readonly PlaylistVersion[] } | undefined;
   protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
 
   constructor(
@@ -77,9 +77,7 @@ export abstract class PlaylistTitleStore<
     title: Title,
   ) {
     super();
-    const playlistId = services.playlists.activePlaylist?.id ?? '';
-    const tmdbId = services.shownTitles.tmdbIdOf(knownTitle(title, playlistId));
-    const version = this.#decidedVersion(withTmdbId(title, tmdbId));
+    const version = this.#decidedVersion(this.#identified(title));
     this.#state = {
       version,
       detail: null,
@@ -146,7 +144,7 @@ export abstract class PlaylistTitleStore<
   start() {
     this.run = this.#runs.next();
     this.#remote = undefined;
-    this.#rememberIdentity();
+    this.#rememberId(this.title.tmdbId);
     this.reload();
     void this.#loadVersions();
     const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
@@ -170,7 +168,7 @@ export abstract class PlaylistTitleStore<
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
     // The version may be an entry under another name, whose choice only counts if it
     // is known to be this title.
-    this.#rememberIdentity(version);
+    this.#rememberId(title.tmdbId, 'guess', version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
     this.parts.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
@@ -217,7 +215,11 @@ export abstract class PlaylistTitleStore<
   }
 
   /** Returns false when TMDB did not answer, or the backend may still be asking it for the description. */
-  async #readDetails(version: Version<Title>, load: PendingRequest, onDetail: (detail: Detail) => void) {
+  async #readDetails(
+    version: Version<Title>,
+    load: PendingRequest,
+    onDetail: (detail: IdentifiedDetail<Detail>) => void,
+  ) {
     const { tmdb } = this.services;
     const failures = tmdb.castFailures;
     let isDescribed = true;
@@ -237,7 +239,7 @@ export abstract class PlaylistTitleStore<
     for (const waitMs of RETRIES_MS) {
       await pause(waitMs);
       if (!load.isCurrent) return;
-      let latest: Detail | undefined;
+      let latest: IdentifiedDetail<Detail> | undefined;
       const isWhole = await this.#readDetails(version, load, (detail) => {
         latest = detail;
       });
@@ -247,9 +249,10 @@ export abstract class PlaylistTitleStore<
     }
   }
 
-  #showDetail(detail: Detail, load: PendingRequest) {
-    this.update({ detail });
-    this.#rememberIdentity();
+  #showDetail(detail: IdentifiedDetail<Detail>, load: PendingRequest) {
+    if (detail.idSource) this.#rememberId(detail.tmdbId, detail.idSource);
+    const { version } = this.#state;
+    this.update({ detail, version: { ...version, title: this.#identified(version.title) } });
     this.onDetail(detail, load);
     this.#followDecision();
     if (load.isCurrent) void this.#loadVersions();
@@ -278,25 +281,39 @@ export abstract class PlaylistTitleStore<
     this.update({ versions: this.#versionsOf(decided.title) });
   }
 
-  /** Lets all screens name a title that the playlist lists without a TMDB id. */
-  #rememberIdentity(item = this.#state.version.item) {
-    const { tmdbId } = this.title;
-    const id = this.catalogueId(item);
-    const listed = id === null ? null : this.parts.titles.byId(id);
-    if (isTmdbId(tmdbId) && listed && !isTmdbId(listed.tmdbId))
-      this.services.shownTitles.identify([{ ...knownTitle(listed, item.playlistId), tmdbId }]);
+  /**
+   * The title with the TMDB id that its list names, else with the surest one that is known. The viewer opened
+   * the title by its present id, which counts more than a guess.
+   */
+  #identified(title: Title): Title {
+    if (isTmdbId(this.parts.titles.byId(title.id)?.tmdbId)) return title;
+    const { playlists, shownTitles } = this.services;
+    const found = shownTitles.identities.find(knownTitle(title, playlists.activePlaylist?.id ?? ''));
+    return found && (found.source !== 'guess' || !isTmdbId(title.tmdbId))
+      ? { ...title, tmdbId: found.tmdbId }
+      : title;
   }
 
-  /** Asks the backend once, as soon as the TMDB id is known. */
+  /** Lets all screens name a title that the playlist lists without a TMDB id. */
+  #rememberId(tmdbId: number | null, source?: IdSource, item = this.#state.version.item) {
+    const id = this.catalogueId(item);
+    if (id === null || !isTmdbId(tmdbId)) return;
+    // A portal's list may not have got as far as this title.
+    const entry = this.parts.titles.byId(id) ?? { ...this.#state.version.title, tmdbId: null };
+    if (!isTmdbId(entry.tmdbId))
+      this.services.shownTitles.identify([{ ...knownTitle(entry, item.playlistId), tmdbId }], source);
+  }
+
+  /** Asks the backend as soon as the TMDB id is known, and once more if that was a wrong guess. */
   async #loadVersions() {
     const { run, title } = this;
     const { tmdbId } = title;
-    if (this.#remote) return;
+    if (this.#remote && this.#remote.tmdbId === tmdbId) return;
     if (!isTmdbId(tmdbId)) return this.onVersionsLoaded();
-    this.#remote = [];
+    this.#remote = { tmdbId, versions: [] };
     const versions = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), title.kind);
-    if (!run.isCurrent) return;
-    this.#remote = versions.filter((version) => this.requestFor(version));
+    if (!run.isCurrent || this.#remote.tmdbId !== tmdbId) return;
+    this.#remote = { tmdbId, versions: versions.filter((version) => this.requestFor(version)) };
     this.update({ versions: this.#versionsOf(title) });
     this.onVersionsLoaded();
   }
@@ -323,7 +340,7 @@ export abstract class PlaylistTitleStore<
     const own = mergePlaylistVersions(versionsOf(titles.offered(title)), copies);
     const isHidden = !titles.isVisible(title);
     // The backend does not know which categories are hidden.
-    const remote = this.#remote?.filter((version) => {
+    const remote = this.#remote?.versions.filter((version) => {
       const id = this.catalogueId(version);
       const listed = id === null ? null : titles.byId(id);
       return !id || !listed || ((isHidden || titles.isVisible(listed)) && titles.offersVersion(id));
