@@ -42,7 +42,8 @@ export default {
       downloads,
       liveQuality,
       networkCost,
-      foundTmdbId: (title) => shownTitles.tmdbIdOf(knownTitle(title, playlists.activePlaylist?.id ?? '')),
+      foundIdOf: (title) =>
+        shownTitles.identities.find(knownTitle(title, playlists.activePlaylist?.id ?? '')),
       uiLanguage: () => appLanguage.code,
       scopeId: () => choicesOwner({ http, session }),
     }),

@@ -168,7 +168,7 @@ export abstract class PlaylistTitleStore<
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
     // The version may be an entry under another name, whose choice only counts if it
     // is known to be this title.
-    this.#rememberId(title.tmdbId, 'guess', version);
+    this.#rememberId(title.tmdbId, 'search', version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
     this.parts.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
