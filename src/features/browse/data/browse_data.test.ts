@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { TitleKind } from '#core/titles.ts';
-import type { CatalogueTitle } from '#features/catalogue';
+import { type CatalogueTitle, isInCategories } from '#features/catalogue';
 import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -45,21 +45,23 @@ const categories = [
   { id: '3', name: 'FR | NETFLIX' },
   { id: '4', name: 'FR | Drame' },
 ];
+const listed = filmsOf(
+  { categoryIds: ['1', '2', '3'], addedAt: '10' },
+  { categoryIds: ['1'], addedAt: '30' },
+  { categoryIds: ['2'], addedAt: '20' },
+  { categoryIds: ['2'], addedAt: '10' },
+  { categoryIds: ['2'], addedAt: '40', posterUrl: null },
+);
 const indexOf = (hasMore: boolean) =>
-  buildCategoryIndex({
-    copies: { oneOfEachListed: (titles) => [...titles] },
-    titles: filmsOf(
-      { categoryIds: ['1', '2', '3'], addedAt: '10' },
-      { categoryId: '1', addedAt: '30' },
-      { categoryId: '2', addedAt: '20' },
-      { categoryId: '2', addedAt: '10' },
-      { categoryId: '2', addedAt: '40', posterUrl: null },
-    ),
-    categories,
-    allCategories: categories,
-    lookOf: (title) => ({ name: title.name, posterUrl: (title as Film).posterUrl, backdropUrl: null }),
-    hasMorePages: (ids) => hasMore && ids === '4',
-  });
+  buildCategoryIndex(
+    {
+      tiles: (ids = null) => listed.filter((film) => ids === null || isInCategories(ids)(film)),
+      categories,
+      visibleCategories: () => categories,
+      hasMorePages: (ids) => hasMore && ids === '4',
+    },
+    ({ name, posterUrl }) => ({ name, posterUrl, backdropUrl: null }),
+  );
 
 it('counts a title once in a merged category, previews the newest, and keeps an empty one that may be filled later', async () => {
   expect((await indexOf(false)).rows).toMatchObject([

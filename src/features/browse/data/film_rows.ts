@@ -1,4 +1,3 @@
-import { categoryIdsOf, isInCategories } from '#features/catalogue';
 import type { Film } from '#provider/catalogue/records.ts';
 import { TitleRows } from './title_rows.ts';
 
@@ -13,13 +12,11 @@ export class FilmRows extends TitleRows<Film> {
   }
 
   override inCategories(ids: string) {
-    return this.row(`in ${ids}`, [], () => this.first(isInCategories(ids)));
+    return this.row(`in ${ids}`, [], () => this.first(() => true, this.titles.tiles(ids)));
   }
 
   override countIn(ids: string) {
-    return ids.includes(',')
-      ? this.row(`count ${ids}`, [], () => this.titles.visibleItems().filter(isInCategories(ids)).length)
-      : (this.#counts().get(ids) ?? 0);
+    return this.titles.tiles(ids).length;
   }
 
   in4K() {
@@ -46,15 +43,6 @@ export class FilmRows extends TitleRows<Film> {
         ({ rating, id }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(id) : null),
         (film) => !known.has(film) && this.isRowTitle(film),
       );
-    });
-  }
-
-  #counts() {
-    return this.row('counts', [], () => {
-      const counts = new Map<string, number>();
-      for (const film of this.titles.visibleItems())
-        for (const id of categoryIdsOf(film)) counts.set(id, (counts.get(id) ?? 0) + 1);
-      return counts;
     });
   }
 }

@@ -18,7 +18,7 @@ export class SeriesRows extends TitleRows<Series> {
   override inCategories(ids: string) {
     return this.row(`in ${ids}`, [], () => {
       const wanted = new Set(ids.split(','));
-      return this.first((series) => wanted.has(this.series.categoryOf(series) ?? ''));
+      return this.first((series) => wanted.has(this.series.categoryOf(series) ?? ''), this.titles.tiles(ids));
     });
   }
 

@@ -1,4 +1,4 @@
-import { type CatalogueTitle, categoryIdsOf, itemYear, splitCategoryIds } from '#features/catalogue';
+import { type CatalogueTitle, itemYear } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -15,12 +15,6 @@ export type SortMode = 'rating' | 'recent' | 'quality';
  */
 export const timestampOf = (title: CatalogueTitle) => secondsOf(title.addedAt);
 const secondsOf = (text: string | null) => Number(text) || Date.parse(text ?? '') / 1000 || 0;
-
-/** The entries of these categories. */
-export function titlesOfCategory(titles: readonly CatalogueTitle[], ids: string) {
-  const wanted = new Set(splitCategoryIds(ids));
-  return titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
-}
 
 function browserQualityRank(label: string | null) {
   if (!label) return 0;

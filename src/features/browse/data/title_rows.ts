@@ -1,3 +1,4 @@
+import { KeptValue } from '#core/kept_value.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 
@@ -13,42 +14,32 @@ export interface ListedTitles<Title extends CatalogueTitle> extends Titles<Title
     readonly trending: readonly ListedTitle[];
     readonly topRated: readonly ListedTitle[] | null;
   };
-  readonly revision: number;
-  visibleItems(): readonly Title[];
   visibleCategories(): readonly Category[];
   readonly index: { isLatin(title: Title): boolean };
 }
 
 /**
- * The rows that films and series have in common. A row is the same array until something in it can have
- * changed.
+ * The rows that films and series have in common. They are made of the list's tiles, so they need not know of
+ * copies. A row is the same array until something in it can have changed.
  */
 export abstract class TitleRows<Title extends CatalogueTitle> {
-  readonly #made = new Map<string, { from: readonly unknown[]; row: unknown }>();
+  readonly #rows = new Map<string, KeptValue<unknown>>();
 
   constructor(protected readonly titles: ListedTitles<Title>) {}
 
-  /** Whether a title may appear in a row. */
-  readonly isRowTitle = (title: Title) => {
-    const { titles } = this;
-    if (!titles.index.isLatin(title)) return false;
-    if (titles.copies.tmdbIdOf(title) === null) return true;
-    // Of a title in several languages, a row has one.
-    const copies = titles.copiesOf(title).filter((copy) => titles.index.isLatin(copy));
-    const best = copies.find(hasPicture) ?? copies[0];
-    return !best || best.id === title.id;
-  };
+  /** False for titles in letters that the viewer does not read. */
+  readonly isRowTitle = (title: Title) => this.titles.index.isLatin(title);
 
   /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
   get trending() {
     const { trending } = this.titles.tmdbLists;
-    return this.#matched('trending', trending, () => this.#rowOf(this.#matchList(trending)));
+    return this.row('trending', [trending], () => this.#rowOf(this.#matchList(trending)));
   }
 
   /** The same for TMDB's top-rated titles, in an order that changes with each load. */
   get topRated() {
     const { topRated } = this.titles.tmdbLists;
-    return this.#matched('topRated', topRated, () => {
+    return this.row('topRated', [topRated], () => {
       if (!topRated) return NO_TITLES;
       const matches = this.#matchList(topRated);
       const row = this.#rowOf(matches);
@@ -60,7 +51,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** Every visible title that is in TMDB's top-rated list. */
   get allTopRated() {
     const { topRated } = this.titles.tmdbLists;
-    return this.#matched('allTopRated', topRated, () => [...this.#matchList(topRated ?? []).keys()]);
+    return this.row('allTopRated', [topRated], () => [...this.#matchList(topRated ?? []).keys()]);
   }
 
   /** What was added or changed last. */
@@ -87,22 +78,15 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
     return this.row('bestRated', [], () =>
-      picturedFirst(topRatedOf(this.titles.visibleItems(), this.isRowTitle), hasPicture),
+      picturedFirst(topRatedOf(this.titles.tiles(), this.isRowTitle), hasPicture),
     );
   }
 
-  /**
-   * Makes a row again when the list has changed, when titles have turned out to be the same, or for another
-   * `from`.
-   */
+  /** Makes a row again when the list has changed in any way, or for another `from`. */
   protected row<Row>(name: string, from: readonly unknown[], make: () => Row): Row {
-    const { titles } = this;
-    const all = [titles.visibleItems(), titles.copies.revision, ...from];
-    const made = this.#made.get(name);
-    if (made && all.every((value, at) => value === made.from[at])) return made.row as Row;
-    const row = make();
-    this.#made.set(name, { from: all, row });
-    return row;
+    const kept = this.#rows.get(name) ?? new KeptValue();
+    this.#rows.set(name, kept);
+    return kept.get([this.titles.revision, ...from], make) as Row;
   }
 
   /** The titles with the highest scores, best first, without those that are scored null. */
@@ -110,26 +94,25 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     scoreOf: (title: Title) => Score | null,
     isFit = this.isRowTitle,
   ) {
-    // Until the list is indexed, `isRowTitle` lets each language of a film pass.
-    const highest = highestOf(this.titles.visibleItems(), scoreOf, isFit, 2 * ROW_LENGTH);
-    return picturedFirst(this.titles.copies.oneOfEach(highest, ROW_LENGTH), hasPicture);
+    return picturedFirst(highestOf(this.titles.tiles(), scoreOf, isFit), hasPicture);
   }
 
   /** The first titles that fit, in catalogue order. */
-  protected first(isFit: (title: Title) => boolean) {
-    return picturedFirst(this.titles.copies.firstOf(this.titles.visibleItems(), isFit), hasPicture);
-  }
-
-  /** For what is looked up in the list, which finds more once the list is indexed. */
-  #matched<Row>(name: string, list: unknown, make: () => Row) {
-    return this.row(name, [list, this.titles.revision], make);
+  protected first(isFit: (title: Title) => boolean, titles = this.titles.tiles()) {
+    const row: Title[] = [];
+    for (const title of titles) {
+      if (row.length === ROW_LENGTH) break;
+      if (isFit(title)) row.push(title);
+    }
+    return picturedFirst(row, hasPicture);
   }
 
   #matchList(list: readonly ListedTitle[]) {
     const matches = new Map<Title, ListedTitle>();
     for (const listed of list) {
-      const item = this.titles.match(listed)?.entry;
-      if (item && !matches.has(item)) matches.set(item, listed);
+      const match = this.titles.match(listed)?.entry;
+      const tile = match && (this.titles.copiesOf(match)[0] ?? match);
+      if (tile && !matches.has(tile)) matches.set(tile, listed);
     }
     return matches;
   }
@@ -160,16 +143,15 @@ function highestOf<T, Score extends string | number>(
   titles: readonly T[],
   scoreOf: (title: T) => Score | null,
   isFit: (title: T) => boolean,
-  most = ROW_LENGTH,
 ): readonly T[] {
   const row: { title: T; score: Score }[] = [];
   for (const title of titles) {
     const score = scoreOf(title);
-    const last = row[most - 1];
+    const last = row[ROW_LENGTH - 1];
     if (score === null || (last && score <= last.score) || !isFit(title)) continue;
     const after = row.findIndex((other) => other.score < score);
     row.splice(after < 0 ? row.length : after, 0, { title, score });
-    row.length = Math.min(row.length, most);
+    row.length = Math.min(row.length, ROW_LENGTH);
   }
   return row.map(({ title }) => title);
 }

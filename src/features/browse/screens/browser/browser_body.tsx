@@ -26,7 +26,7 @@ export function BrowserBody(props: BodyProps) {
   const { isWideLayout } = useLayoutMetrics();
   const { kind } = store;
   const visible = useNotifier(store, (p) => p.visibleCategories());
-  const titleCount = useNotifier(store, () => store.visibleItems().length);
+  const titleCount = useNotifier(store, () => store.tiles().length);
   const { index } = useCategoryIndex(store);
   useMergedCopies(tab);
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, knownTitle, type Titles, useMergedCopies } from '#features/catalogue';
+import { type CatalogueTitle, knownTitle, useMergedCopies } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -18,12 +18,7 @@ import {
   familyCounts,
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
-import {
-  filterAndSortEntries,
-  gridEntriesOf,
-  offeredSorts,
-  titlesOfCategory,
-} from '../../data/title_orders.ts';
+import { filterAndSortEntries, gridEntriesOf, offeredSorts } from '../../data/title_orders.ts';
 import type { CategoryLink, PlatformPage } from '../../hub_data/hub.ts';
 import { CATEGORY_SORTS, type CatalogueActions, familyLabels } from '../hub/hub_records.ts';
 import { useOrder } from './use_order.ts';
@@ -128,24 +123,12 @@ export function useCategoriesPage(kind: TitleKind) {
   };
 }
 
-/** One entry for each title of these categories, or of the whole list. */
-export function useListedTitles(store: FilmsOrSeries, categoryIds: string | null): readonly CatalogueTitle[] {
-  const all: readonly CatalogueTitle[] = useNotifier(store, () => store.visibleItems());
-  const { copies }: Pick<Titles, 'copies'> = store;
-  const revision = useNotifier(store, () => copies.revision);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with the revision, other entries are one title
-  return useMemo(
-    () => copies.oneOfEachListed(categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
-    [all, categoryIds, copies, revision],
-  );
-}
-
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
 export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMargin: number) {
   const { t } = useTranslation();
   const store = useTitleStore(kind);
   const [query, setQuery] = useState('');
-  const titles = useListedTitles(store, ids);
+  const titles: readonly CatalogueTitle[] = useNotifier(store, (p) => p.tiles(ids));
   const { shownTitles, films } = useBrowse();
   const entries = useSlicedWork(
     useCallback(
