@@ -6,6 +6,7 @@ import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
+import { LargeMap } from './large_map.ts';
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -16,8 +17,8 @@ export interface Version extends ListedTitle {
 /** The films and series of one playlist, indexed by TMDB id and by name. */
 export class PlaylistTitles {
   size = 0;
-  readonly #byTitle = new Map<string, ListedTitle[]>();
-  readonly #byStreamId = new Map<string, ListedTitle>();
+  readonly #byTitle = new LargeMap<ListedTitle[]>();
+  readonly #byStreamId = new LargeMap<ListedTitle>();
   readonly #inLanguage = new Map<string, number>();
 
   /**

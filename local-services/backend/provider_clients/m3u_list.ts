@@ -1,3 +1,4 @@
+import { setImmediate as breathe } from 'node:timers/promises';
 import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
@@ -31,7 +32,7 @@ import {
 
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
-const TITLES_AT_ONCE = 1000;
+const TITLES_AT_ONCE = 250;
 const ARCHIVE_DAYS = /\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/;
 
 /** A channel, film or series of a playlist. */
@@ -138,7 +139,7 @@ export class M3uList implements ProviderClient {
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });
       // Lets other requests run in between.
-      await new Promise(setImmediate);
+      await breathe();
     }
     return { channelCount: size.live, movieCount: size.vod, seriesCount: size.series };
   }
@@ -196,7 +197,11 @@ export class M3uList implements ProviderClient {
     const size = { live: counts.channels, vod: counts.movies, series: counts.series, episodes, end };
     // Servers say so of accounts that have run out, too.
     if (size.live + size.vod + size.series === 0) throw new Error('The provider sent no list');
-    const shared = { channels: liveIds.findShared(), movies: onDemandIds.findShared(), series: new Set() };
+    const shared = {
+      channels: await sharedAmong(liveIds),
+      movies: await sharedAmong(onDemandIds),
+      series: new Set(),
+    };
     return {
       kept,
       size,
@@ -209,6 +214,15 @@ export class M3uList implements ProviderClient {
   #open() {
     return askWithStatus(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
   }
+}
+
+async function sharedAmong(ids: EntryIds) {
+  const shared = new Set<number>();
+  for (const some of ids.sharedInParts()) {
+    for (const id of some) shared.add(id);
+    await breathe();
+  }
+  return shared;
 }
 
 function readGroup(group: string, encoding: ListEncoding) {
