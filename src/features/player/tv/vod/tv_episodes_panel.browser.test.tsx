@@ -6,7 +6,7 @@ import { EpisodeList } from './tv_episodes_panel.tsx';
 
 const episodes = Array.from({ length: 1000 }, (_, at) => {
   const [season, episodeNum] = [1 + Math.floor(at / 100), 1 + (at % 100)];
-  return { id: `${at}`, season, episodeNum, title: `Part ${at}`, movieImage: null } as EpisodeItem;
+  return { id: `${at}`, season, episodeNum, title: '', movieImage: null } as EpisodeItem;
 });
 
 it('draws the episodes in view of a long series, and starts on the playing one', async () => {
@@ -22,5 +22,5 @@ it('draws the episodes in view of a long series, and starts on the playing one',
   const headings = () => [...container.querySelectorAll('h3')].map((heading) => heading.textContent);
   await vi.waitFor(() => expect(headings()).toEqual(['Season 6']));
   await userEvent.keyboard('{ArrowDown}');
-  await vi.waitFor(() => expect(focused()).toContain('S06E02'));
+  await vi.waitFor(() => expect(focused()).toMatch(/S06E02.*Episode 2/));
 });

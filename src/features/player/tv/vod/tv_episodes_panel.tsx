@@ -143,7 +143,7 @@ function TvEpisodeCard({ episode, focusNode, isCurrent, onSelect }: TvEpisodeCar
               {code}
               {isCurrent && ` · ${t('playerControls.currentlyPlaying')}`}
             </small>
-            <bdi>{episode.title}</bdi>
+            <bdi>{episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}</bdi>
           </div>
         </div>
       )}
