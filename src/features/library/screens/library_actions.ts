@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { type TitleIdentities, useMetadata } from '#features/metadata';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -43,18 +44,22 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
  * title, if not like the playlist.
  */
 export function useWatchLater(
-  bookmark: NewBookmark | null,
+  title: NewBookmark | null,
   { confirms = true, name }: { confirms?: boolean; name?: string } = {},
 ) {
   const { bookmarks } = useLibrary();
+  const { identities } = useMetadata().shownTitles;
   const { t } = useTranslation();
   const screen = useScreen();
-  const isBookmarked = useNotifier(
-    bookmarks,
-    (b) => bookmark !== null && b.isBookmarked(bookmark.streamId, bookmark.mediaType, bookmark),
-  );
+  // The TMDB id can be found while the title is on the screen.
+  const newBookmark = () => title && { ...title, tmdbId: sureTmdbIdOf(title, identities) };
+  const isBookmarked = useNotifier(bookmarks, (b) => {
+    const bookmark = newBookmark();
+    return bookmark !== null && b.isBookmarked(bookmark.streamId, bookmark.mediaType, bookmark);
+  });
 
   async function toggleWatchLater() {
+    const bookmark = newBookmark();
     if (!bookmark) return;
     const title = name ?? bookmark.title;
     if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
@@ -63,4 +68,17 @@ export function useWatchLater(
     else showSuccessToast(screen, t('tvV2.catalog.laterAdded', { title }));
   }
   return { isBookmarked, toggleWatchLater };
+}
+
+/**
+ * Tiles only know the id that the list names. A guess is not saved, because the saved title finds it by its
+ * name, and would keep it after it has been corrected.
+ */
+function sureTmdbIdOf(
+  { mediaType: kind, title: listedName, year, tmdbId }: NewBookmark,
+  identities: TitleIdentities,
+) {
+  const found = identities.find({ kind, listedName, year: Number(year) || null });
+  if (found?.source === 'guess') return found.tmdbId === tmdbId ? undefined : tmdbId;
+  return tmdbId ?? found?.tmdbId;
 }
