@@ -17,8 +17,8 @@ declare module '../services.ts' {
 export default {
   searchHistory: (services) =>
     new SearchHistoryStore(services.platform.preferences, () => choicesOwner(services)),
-  searchIndex: ({ films, series, liveTv, titleRows, platform, shownTitles }) =>
-    new SearchIndex({ films, series, liveTv, titleRows }, createSearchWork(platform), shownTitles),
+  searchIndex: ({ films, series, liveTv, platform, shownTitles }) =>
+    new SearchIndex({ films, series, liveTv }, createSearchWork(platform), shownTitles),
   liveSearchLines: ({ discovery, channelMatcher, platform, explorerService, playlists }) =>
     new LiveSearchLines({
       discovery,

@@ -105,18 +105,19 @@ it.each([
   expect(shouldAskMoodFirst({ ...state, results, answer, programmes: [] })).toBe(expected);
 });
 
-it('folds a list once, keeps the best visible matches, and searches the old list until the new one is ready', async () => {
+it('folds a list once, keeps the best match of each visible title, and searches the old list until the new one is ready', async () => {
   const run = vi.fn((_: string, input: Parameters<typeof foldLabels>[0]) => foldLabels(input));
   const index = new LabelIndex<{ name: string; displayName?: string }>(
     { run } as unknown as SearchWork,
     () => {},
   );
   const filler = Array.from({ length: 40 }, (_, at) => ({ name: `Fondune ${at}` }));
-  const list = [...filler, { name: 'Dune hidden' }, { name: 'X', displayName: 'Düne 2' }, { name: 'Dune' }];
-  const find = () =>
-    index
-      .rankLabelMatches(readQuery('dune'), 3, ({ name }) => !name.includes('hidden'))
-      .map(({ name }) => name);
+  const dune = { name: 'Dune' };
+  const copies = [{ name: 'Dune 1' }, dune, { name: 'Dune 4K' }];
+  const list = [...filler, { name: 'Dune hidden' }, { name: 'X', displayName: 'Düne 2' }, ...copies];
+  const titleOf = (item: { name: string }) =>
+    item.name.includes('hidden') ? null : copies.includes(item) ? dune : item;
+  const find = () => index.rankLabelMatches(readQuery('dune'), 3, titleOf).map(({ name }) => name);
   await Promise.all([index.update(list), index.update(list)]);
   await index.update(list);
   expect(run).toHaveBeenCalledTimes(1);

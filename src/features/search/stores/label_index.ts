@@ -33,6 +33,9 @@ interface Named {
   readonly versions?: readonly { readonly quality: string }[];
 }
 
+/** What all copies of an item have in common. Null for an item that is not to be found. */
+type TitleOf<Item> = (item: Item) => object | null;
+
 /** The folded names of one catalogue list. Each list is folded once, in a worker. */
 export class LabelIndex<Item extends Named> {
   #ready: Labels<Item> = NO_LABELS;
@@ -64,8 +67,8 @@ export class LabelIndex<Item extends Named> {
     return building.done;
   }
 
-  /** The best match first. */
-  rankLabelMatches(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
+  /** The best match of each title, the best first. */
+  rankLabelMatches(query: SearchQuery, limit: number, titleOf: TitleOf<Item> = (item) => item) {
     const { items, labels, pairs } = this.#ready;
     const [first = 0, second = 0] = letterPairsOf(query.words);
     const best = new Leaders<Item>(limit);
@@ -76,13 +79,13 @@ export class LabelIndex<Item extends Named> {
         scoreLabelMatch(query, labels[2 * at]!, best.scoreToBeat),
         scoreLabelMatch(query, labels[2 * at + 1]!, best.scoreToBeat),
       );
-      if (score > best.scoreToBeat && isVisible(items[at]!)) best.add(items[at]!, score);
+      if (score > best.scoreToBeat) best.add(items[at]!, titleOf(items[at]!), score);
     }
     return best.items;
   }
 
   /** Names that the query may mean if a letter of it is wrong. */
-  rankSimilarLabels(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
+  rankSimilarLabels(query: SearchQuery, limit: number, titleOf: TitleOf<Item> = (item) => item) {
     const { items, labels, pairs } = this.#ready;
     const best = new Leaders<Item>(limit);
     if (!query.words.some(mayBeMistyped)) return best.items;
@@ -95,7 +98,7 @@ export class LabelIndex<Item extends Named> {
         scoreSimilarLabel(query, labels[2 * at]!, best.scoreToBeat),
         scoreSimilarLabel(query, labels[2 * at + 1]!, best.scoreToBeat),
       );
-      if (score > best.scoreToBeat && isVisible(items[at]!)) best.add(items[at]!, score);
+      if (score > best.scoreToBeat) best.add(items[at]!, titleOf(items[at]!), score);
     }
     return best.items;
   }
@@ -123,7 +126,7 @@ export class LabelIndex<Item extends Named> {
 
 /** Keeps the best matches only: two letters can match most of a list, and sorting all of them takes long. */
 class Leaders<Item> {
-  readonly #best: { item: Item; score: number }[] = [];
+  readonly #best: { item: Item; title: object; score: number }[] = [];
   scoreToBeat = 0;
 
   constructor(private readonly limit: number) {}
@@ -132,9 +135,13 @@ class Leaders<Item> {
     return this.#best.map(({ item }) => item);
   }
 
-  add(item: Item, score: number) {
+  add(item: Item, title: object | null, score: number) {
+    if (!title) return;
     const best = this.#best;
-    best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item, score });
+    const known = best.findIndex((other) => other.title === title);
+    if (known >= 0 && best[known]!.score >= score) return;
+    if (known >= 0) best.splice(known, 1);
+    best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item, title, score });
     if (best.length > this.limit) best.pop();
     if (best.length === this.limit) this.scoreToBeat = best[this.limit - 1]!.score;
   }

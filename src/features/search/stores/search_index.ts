@@ -1,6 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { BrowseServices } from '#features/browse';
-import type { CatalogueServices } from '#features/catalogue';
+import { type CatalogueServices, type CatalogueTitle, type Titles, titlesOf } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
@@ -26,8 +25,7 @@ export class SearchIndex extends ChangeNotifier {
   readonly #otherNames: LabelIndex<KnownName>;
 
   constructor(
-    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'> &
-      Pick<BrowseServices, 'titleRows'>,
+    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'>,
     private readonly work: SearchWork,
     private readonly shownTitles: Pick<ShownTitles, 'names'>,
   ) {
@@ -63,10 +61,9 @@ export class SearchIndex extends ChangeNotifier {
   searchLocalCatalogue(query: string, others: readonly FoundEntry[] = []): LocalSearchResults {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
-    const { films, series, titleRows } = this.catalogue;
     const entries = [
-      ...this.#films.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible),
-      ...this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible),
+      ...this.#films.rankLabelMatches(wanted, HITS_PER_KIND, this.#tileOf),
+      ...this.#series.rankLabelMatches(wanted, HITS_PER_KIND, this.#tileOf),
     ];
     const found = [
       ...entries.map((entry) => ({ entry, names: [] })),
@@ -74,15 +71,7 @@ export class SearchIndex extends ChangeNotifier {
       ...others,
     ];
     return {
-      // Like the rows of other screens, no other script than the viewer's.
-      ...rankTitles(
-        found,
-        wanted,
-        (entry) =>
-          (entry.kind === 'series'
-            ? series.copiesOf(entry).find(titleRows.series.isRowTitle)
-            : films.copiesOf(entry).find(titleRows.films.isRowTitle)) ?? entry,
-      ),
+      ...rankTitles(found, wanted, (entry) => this.#tileOf(entry) ?? entry),
       channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
     };
   }
@@ -91,25 +80,35 @@ export class SearchIndex extends ChangeNotifier {
   findSimilarNames(query: string): LocalSearchResults {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
-    const { films, series } = this.catalogue;
-    const similarFilms = this.#films.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible);
-    const similarSeries = this.#series.rankSimilarLabels(wanted, SIMILAR_PER_KIND, series.isVisible);
+    const similarTo = (titles: LabelIndex<Film> | LabelIndex<Series>) =>
+      titles
+        .rankSimilarLabels(wanted, SIMILAR_PER_KIND, this.#tileOf)
+        .map((entry) => titleHit(this.#tileOf(entry)!));
     return {
-      movies: films.copies.oneOfEach(similarFilms).map((film) => titleHit(film)),
-      series: series.copies.oneOfEach(similarSeries).map((show) => titleHit(show)),
+      movies: similarTo(this.#films),
+      series: similarTo(this.#series),
       channels: this.#channels.rankSimilarLabels(wanted, SIMILAR_PER_KIND).map(channelHit),
     };
   }
+
+  /** The entry that other screens show of the same title. Null if it is hidden. */
+  readonly #tileOf = (entry: CatalogueTitle) => {
+    const titles: Titles = titlesOf(this.catalogue, entry.kind);
+    if (!titles.isVisible(entry)) return null;
+    const [tile = entry] = titles.copiesOf(entry);
+    // Film data may have found the TMDB id that the list lacks.
+    return tile.id === entry.id ? entry : tile;
+  };
 
   /** Titles that other screens call so, whatever the list calls them. */
   #findByOtherName(query: SearchQuery): FoundEntry[] {
     const { films, series } = this.catalogue;
     const listed = ({ kind, tmdbId }: KnownName) =>
       kind === 'series'
-        ? series.copies.withTmdbId(tmdbId).find(series.isVisible)
-        : films.copies.withTmdbId(tmdbId).find(films.isVisible);
+        ? series.lookups.byTmdbId(tmdbId).find(series.isVisible)
+        : films.lookups.byTmdbId(tmdbId).find(films.isVisible);
     return this.#otherNames
-      .rankLabelMatches(query, HITS_PER_KIND, (title) => listed(title) !== undefined)
+      .rankLabelMatches(query, HITS_PER_KIND, (title) => listed(title) ?? null)
       .map((title) => ({ entry: listed(title)!, names: [title.name] }));
   }
 
