@@ -22,12 +22,12 @@ it('returns together what has arrived, and an error only after that', async () =
 it('stops reading while the page is slow', async () => {
   let sent = 0;
   async function* send() {
-    for (; sent < 20; sent++) yield Buffer.alloc(2 ** 18);
+    for (; sent < 20; sent++) yield Buffer.alloc(2 ** 16);
   }
   const body = new ReadAhead(send());
   await wait(5);
   expect(sent).toBe(3);
   let received = 0;
   for (let piece = await body.next(); piece; piece = await body.next()) received += piece.length;
-  expect(received).toBe(20 * 2 ** 18);
+  expect(received).toBe(20 * 2 ** 16);
 });

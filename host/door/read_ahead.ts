@@ -1,4 +1,4 @@
-const MOST_WAITING_BYTES = 2 ** 20;
+const MOST_WAITING_BYTES = 2 ** 18;
 
 /**
  * Reads a body ahead of the page, and returns together what has arrived since the last call. Servers send

@@ -1,4 +1,3 @@
-import { setImmediate as breathe } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
@@ -143,11 +142,8 @@ export class PlaylistMatching {
     let counts: Partial<ListCounts> = {};
     try {
       let batch = await batches.next();
-      for (; !batch.done; batch = await batches.next()) {
+      for (; !batch.done; batch = await batches.next())
         for (const entry of batch.value) this.#add(entry, run);
-        // A fast provider would leave no time for other requests.
-        await breathe();
-      }
       counts = batch.value;
     } catch {
       // The status reports it, and the titles of the previous run stay in use.

@@ -1,3 +1,4 @@
+import { setImmediate as breathe } from 'node:timers/promises';
 import { HttpRequests } from '#host/requests/requests.ts';
 import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
@@ -110,7 +111,15 @@ export async function askJson(address: string, options: AskOptions): Promise<unk
 export async function* askRows(address: string, options: AskOptions): AsyncGenerator<Row[], void> {
   const response = await askPlaying(address, options);
   const { status, body } = response;
-  yield* readProviderRows({ status, contentType: contentTypeOf(response), body: limited(body) });
+  for await (const rows of readProviderRows({
+    status,
+    contentType: contentTypeOf(response),
+    body: limited(body),
+  })) {
+    yield rows;
+    // A fast provider would leave no time for other requests.
+    await breathe();
+  }
 }
 
 async function* limited(body: Body) {
