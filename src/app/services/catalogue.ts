@@ -45,11 +45,12 @@ declare module '../services.ts' {
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
-const titleParts = ({ catalogueParts, activeProvider, tmdb, shownTitles }: Services) => ({
+const titleParts = ({ catalogueParts, activeProvider, tmdb, shownTitles, playlists }: Services) => ({
   ...catalogueParts,
   tmdb,
   activeProvider,
   identities: shownTitles.identities,
+  hasFilmData: () => playlists.hasFilmData,
 });
 
 export default {

@@ -38,8 +38,6 @@ export {
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';
-export { oneOfEachTitle } from './matching/one_title.ts';
-export { ROW_LENGTH } from './matching/title_copies.ts';
 export {
   entryMatchesTitle,
   isTmdbId,
@@ -64,8 +62,9 @@ export {
   type CatalogueTitle,
   nameOfTitle,
 } from './stores/title_index.ts';
-export type { Titles } from './stores/title_store.ts';
+export { ROW_LENGTH, type Titles } from './stores/title_store.ts';
 export type { ListedTitle } from './stores/tmdb_lists.ts';
+export { withUnchangedOf } from './stores/unchanged.ts';
 export {
   catalogueRatingScale,
   durationMinutesFromText,

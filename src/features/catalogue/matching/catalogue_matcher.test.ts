@@ -125,7 +125,7 @@ it('never returns the film that has taken over an id while the new list is being
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([
-    [undefined, false],
+    [2, false],
     [2, true],
   ]);
 });

@@ -39,6 +39,8 @@ export interface TitleMatch<Title> {
 /** All lookups return the best title first. */
 export interface TitleLookups<Title> {
   byTmdbId(tmdbId: number): readonly Title[];
+  /** That of the list, or one that has surely been found for the title. */
+  sureTmdbIdOf(title: Title): number | null;
   byTitleKey(key: string): readonly Title[];
   /** Finds titles with a subtitle by what stands in front of it. */
   byMainTitleKey(key: string): readonly Title[];
@@ -69,7 +71,7 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   const titleKey = query.titleKey ?? titleLookupKey(title);
   const originalTitleKey = query.originalTitleKey ?? titleLookupKey(originalTitle);
   const isPossible = (entry: Title, wanted: string) =>
-    !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, year);
+    !tmdbIdsConflict(lookups.sureTmdbIdOf(entry), query.tmdbId) && hasNumbersOf(entry, wanted, year);
 
   /** What is known to be a name of the title. Few entries have brackets, so it is computed when one does. */
   let names: readonly string[] | undefined;

@@ -99,6 +99,7 @@ async function openCatalogue(data?: string) {
     detailSources: {} as never,
     tmdb: {} as never,
     identities: { revision: 0, of: () => [] },
+    hasFilmData: () => true,
   });
   const close = async () => {
     store.dispose();

@@ -8,6 +8,7 @@ import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_t
 import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import type { PlaylistStore } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
@@ -20,7 +21,7 @@ import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts
 import { HiddenItems } from '../hidden/hidden_items.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
-import { addIds, type ItemsById, indexIds } from './item_ids.ts';
+import { ItemIds } from './item_ids.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
 import { withUnchangedOf } from './unchanged.ts';
 
@@ -63,7 +64,7 @@ const emptyList = () => new Failure('unavailable', 'empty list');
 export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
   #items: readonly CatalogueItems[Kind][] = [];
-  #byId: ItemsById<CatalogueItems[Kind]> = new Map();
+  #ids = this.#idsIn([]);
   #categories: readonly Category[] = [];
   #isLoaded = false;
   #fetching: Promise<void> | null = null;
@@ -311,7 +312,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     this.#seeding = null;
     this.#reading = null;
     this.#refreshedAt = Number.NEGATIVE_INFINITY;
-    this.#show([], new Map());
+    this.#show([], this.#idsIn([]));
   }
 
   hiddenCategoryCount() {
@@ -360,7 +361,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   itemById(id: number) {
-    return this.#byId.get(id) ?? null;
+    return this.#ids.get(id) ?? null;
   }
 
   /**
@@ -368,9 +369,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
    */
   protected showGrown(items: readonly CatalogueItems[Kind][], most: number) {
     const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
-    const byId = new Map<number, CatalogueItems[Kind]>();
-    addIds(byId, kept, this.idsOf);
-    this.#show(kept, byId);
+    this.#show(kept, this.#idsIn(kept));
     this.#storeWhenRested();
     return items.slice(0, -most);
   }
@@ -388,6 +387,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
 
   /** Returns every id that finds the item, its own first. */
   protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
+  /** Works out in time slices what has to be known as soon as the list is shown. */
+  protected async prepareItems(_items: readonly CatalogueItems[Kind][]) {}
   /** Called when anything derived from the list is out of date. */
   protected onItemsChanged() {}
   /** Called when a new list has arrived from its source. */
@@ -447,9 +448,13 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     this.notifyListeners();
   }
 
-  #show(items: readonly CatalogueItems[Kind][], byId: ItemsById<CatalogueItems[Kind]>) {
+  #idsIn(items: readonly CatalogueItems[Kind][]) {
+    return doAtOnce(ItemIds.read(items, this.idsOf));
+  }
+
+  #show(items: readonly CatalogueItems[Kind][], ids: ItemIds<CatalogueItems[Kind]>) {
     this.#items = items;
-    this.#byId = byId;
+    this.#ids = ids;
     this.#views.clear();
     this.onItemsChanged();
     this.notifyListeners();
@@ -544,11 +549,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   /** Returns false when the load has become stale, or a list that was requested later is shown already. */
   async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], fetchNumber: number) {
     if (this.isStale(ticket)) return false;
-    const byId = await indexIds(items, this.idsOf);
+    const ids = await doInSlices(ItemIds.read(items, this.idsOf));
+    await this.prepareItems(items);
     if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
     this.#shownFetch = fetchNumber;
     this.#isLoaded = fetchNumber > 0;
-    this.#show(items, byId);
+    this.#show(items, ids);
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
     return true;

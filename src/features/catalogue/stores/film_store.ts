@@ -1,5 +1,5 @@
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
-import { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { type IdentifiedDetail, isSameFilm } from '../details/identified_detail.ts';
@@ -7,7 +7,7 @@ import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import type { LoadTicket } from './load_ticket.ts';
-import { type TitleParts, TitleStore } from './title_store.ts';
+import { ROW_LENGTH, type TitleParts, TitleStore } from './title_store.ts';
 
 const RETRY_MS = 8000;
 
@@ -80,13 +80,11 @@ export class FilmStore extends TitleStore<'movie'> {
 
   /** Other films of the same categories. */
   relatedItems(film: Film) {
-    return this.cachedView(`related ${film.id} ${this.copies.revision}`, () => {
-      const isInSame = isInCategories(categoryIdsOf(film).join());
-      return this.copies.firstOf(
-        this.visibleItems(),
-        (other) => isInSame(other) && !this.copies.areOne(film, other),
-      );
-    });
+    return this.keep(`related ${film.id}`, () =>
+      this.tiles(categoryIdsOf(film).join())
+        .filter((other) => !this.areOne(film, other))
+        .slice(0, ROW_LENGTH),
+    );
   }
 
   protected override idsOf({ id, versions }: Film) {

@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
-import { languageRank, versionLanguages } from '#text/language_rank.ts';
+import { languageRank, type NameLanguages, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import {
   type CategoryLanguages,
@@ -14,12 +14,19 @@ import { bestTitlesFirst, type CatalogueTitle, isLatinName, nameOfTitle, TitleIn
 /** So many names tell the languages of a playlist. */
 const SAMPLE_SIZE = 300;
 const NO_TITLES: readonly never[] = [];
+/** The languages of so many titles are read when somebody asks. */
+const MOST_READ_IN_PLACE = 1000;
+const TITLES_PER_JOB = 4000;
 
 interface TitleList<Title> {
   readonly items: readonly Title[];
   readonly categories: readonly Category[];
   readonly isDisposed: boolean;
   itemById(id: number): Title | null;
+  /** Also finds the titles whose id the list does not name. */
+  withTmdbId(tmdbId: number): readonly Title[];
+  /** That of the list, or one that has surely been found. */
+  sureTmdbIdOf(title: Title): number | null;
 }
 
 interface IndexedTitlesParts<Title> {
@@ -30,31 +37,35 @@ interface IndexedTitlesParts<Title> {
   readonly onIndexed: () => void;
 }
 
-/** Finds the titles of a list by TMDB id and by name, and knows the languages of their names. */
+/** Finds the titles of a list by name, and knows the languages of their names. */
 export class IndexedTitles<Title extends CatalogueTitle> {
   #index: TitleIndex<Title> | null = null;
   #indexing: { done: Promise<void> } | null = null;
-  #ranks: { uiLanguage: string; ofTitle: WeakMap<CatalogueTitle, number> } | null = null;
-  /** These three are computed when they are needed, and dropped when the list or its categories change. */
+  #ranks: {
+    uiLanguage: string;
+    ofTitle: WeakMap<CatalogueTitle, number>;
+    ofNames: Map<readonly NameLanguages[], number>;
+  } | null = null;
+  /** What the names of a title's versions say. Reading them takes a hundred times as long as ranking them. */
+  readonly #read = new WeakMap<CatalogueTitle, readonly NameLanguages[]>();
+  #readings = 0;
+  /** These two are computed when they are needed, and dropped when the list or its categories change. */
   #categoryLanguages: CategoryLanguages | null = null;
   #languages: readonly string[] | null = null;
-  #tmdbIds: Float64Array | null = null;
 
   constructor(private readonly parts: IndexedTitlesParts<Title>) {}
 
   /** They also find hidden titles. By title key nothing new is found until `done` has resolved. */
   readonly lookups: TitleLookups<Title> = {
-    byTmdbId: (tmdbId) => {
-      const index = this.#index;
-      return index ? this.#stillListed(index, index.withTmdbId(tmdbId)) : this.#scanForTmdbId(tmdbId);
-    },
+    byTmdbId: (tmdbId) => bestTitlesFirst([...this.parts.list.withTmdbId(tmdbId)], this.rankOf),
+    sureTmdbIdOf: (title) => this.parts.list.sureTmdbIdOf(title),
     byTitleKey: (key) => {
       const index = this.#index;
-      return index ? this.#stillListed(index, index.withTitleKey(key)) : NO_TITLES;
+      return index ? this.#listedOf(index, index.withTitleKey(key)) : NO_TITLES;
     },
     byMainTitleKey: (key) => {
       const index = this.#index;
-      return index ? this.#stillListed(index, index.withMainTitleKey(key)) : NO_TITLES;
+      return index ? this.#listedOf(index, index.withMainTitleKey(key)) : NO_TITLES;
     },
     languagesOf: (title) => this.versionsOf(title).flatMap((version) => versionLanguages(version)),
   };
@@ -88,13 +99,63 @@ export class IndexedTitles<Title extends CatalogueTitle> {
    */
   readonly rankOf = (title: Title) => {
     const uiLanguage = this.parts.uiLanguage();
-    if (this.#ranks?.uiLanguage !== uiLanguage) this.#ranks = { uiLanguage, ofTitle: new WeakMap() };
-    const { ofTitle } = this.#ranks;
-    const rank =
-      ofTitle.get(title) ?? Math.min(...this.versionsOf(title).map((each) => languageRank(each, uiLanguage)));
-    ofTitle.set(title, rank);
+    if (this.#ranks?.uiLanguage !== uiLanguage)
+      this.#ranks = { uiLanguage, ofTitle: new WeakMap(), ofNames: new Map() };
+    const { ofTitle, ofNames } = this.#ranks;
+    const read = this.#read.get(title);
+    const known = read ? ofNames.get(read) : ofTitle.get(title);
+    if (known !== undefined) return known;
+    const ranks = this.versionsOf(title).map((each, at) => languageRank(each, uiLanguage, read?.[at]));
+    const rank = Math.min(...ranks);
+    if (!read) ofTitle.set(title, rank);
+    // Where a name says no language, the title's category does.
+    else if (read.every(({ languages }) => languages.length > 0)) ofNames.set(read, rank);
     return rank;
   };
+
+  /** The same for whole lists. While `readLanguages` runs, it takes those of unread names for unknown. */
+  readonly quickRankOf = (title: Title) =>
+    this.#readings > 0 && !this.#read.has(title) ? UNKNOWN_LANGUAGE : this.rankOf(title);
+
+  /** Reads the languages of many titles in a worker. Resolves to false when it had nothing to do. */
+  async readLanguages(titles: readonly Title[]) {
+    const unread = titles.filter((title) => !this.#read.has(title));
+    if (unread.length <= MOST_READ_IN_PLACE) return false;
+    this.#readings++;
+    try {
+      for (let from = 0; from < unread.length; from += TITLES_PER_JOB) {
+        const part = unread.slice(from, from + TITLES_PER_JOB);
+        const names = part.map((title) => this.versionsOf(title).map(({ name }) => name));
+        const { facts, at } = await this.parts.work.run('readTitleLanguages', names.flat());
+        /** Most names say the same as others, and so share what has been read. */
+        const shared = new Map<string, readonly NameLanguages[]>();
+        let next = 0;
+        for (const [i, title] of part.entries()) {
+          const places = at.slice(next, next + names[i]!.length);
+          next += places.length;
+          const key = places.join();
+          const read = shared.get(key) ?? places.map((place) => facts[place]!);
+          shared.set(key, read);
+          this.#read.set(title, read);
+        }
+      }
+    } finally {
+      this.#readings--;
+    }
+    return true;
+  }
+
+  /** Every title that shares a name with another one. */
+  namesakes() {
+    return this.#index?.namesakes() ?? NO_TITLES;
+  }
+
+  /** What the list has of a former one's titles. The provider can have given their ids to others. */
+  readonly stillListed = (titles: readonly Title[]): readonly Title[] =>
+    titles.flatMap((title) => {
+      const listed = this.parts.list.itemById(title.id);
+      return listed?.name === title.name && listed.tmdbId === title.tmdbId ? [listed] : [];
+    });
 
   /**
    * The languages besides the viewer's in which the playlist names titles without TMDB ids. Film data in
@@ -114,7 +175,6 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     const { list, work, onIndexed } = this.parts;
     const { items } = list;
     this.#languages = null;
-    this.#tmdbIds = null;
     if (items.length === 0) {
       this.#index = null;
       this.#indexing = null;
@@ -151,28 +211,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     return languagesToSearch(counts, sample.length);
   }
 
-  /** The previous list's index must not return a title whose id the provider has given to another one. */
-  #stillListed(index: TitleIndex<Title>, titles: readonly Title[]) {
-    const { list } = this.parts;
-    if (index.titles === list.items) return titles;
-    return titles.flatMap((title) => {
-      const listed = list.itemById(title.id);
-      return listed?.name === title.name && listed.tmdbId === title.tmdbId ? [listed] : [];
-    });
-  }
-
-  /**
-   * Covers the first seconds, until the index is built. A page that opens then keeps the title that it is
-   * given.
-   */
-  #scanForTmdbId(tmdbId: number) {
-    if (!isTmdbId(tmdbId)) return NO_TITLES;
-    const { items } = this.parts.list;
-    // Every card of a screen searches, and a typed array is much faster to scan than the objects.
-    this.#tmdbIds ??= Float64Array.from(items, (item) => item.tmdbId ?? 0);
-    const ids = this.#tmdbIds;
-    const found: Title[] = [];
-    for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(items[at]!);
-    return bestTitlesFirst(found, this.rankOf);
+  #listedOf(index: TitleIndex<Title>, titles: readonly Title[]) {
+    return index.titles === this.parts.list.items ? titles : this.stillListed(titles);
   }
 }

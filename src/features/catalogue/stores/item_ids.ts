@@ -1,21 +1,65 @@
-import { TimeSlices } from '#core/time_slices.ts';
+import type { SlicedWork } from '#core/time_slices.ts';
 
-/** Maps every id of an item to it. When two items share an id, the first in the list wins. */
-export type ItemsById<Item> = ReadonlyMap<number, Item>;
 type IdsOf<Item> = (item: Item) => readonly number[];
 
-const ITEMS_BETWEEN_RESTS = 500;
+const ITEMS_IN_A_STEP = 500;
 
-export async function indexIds<Item>(items: readonly Item[], idsOf: IdsOf<Item>): Promise<ItemsById<Item>> {
-  const byId = new Map<number, Item>();
-  const slices = new TimeSlices();
-  for (let from = 0; from < items.length; from += ITEMS_BETWEEN_RESTS) {
-    addIds(byId, items.slice(from, from + ITEMS_BETWEEN_RESTS), idsOf);
-    await slices.rest();
+/**
+ * Finds an item of a list by any of its ids. When two items share an id, the first in the list wins. Typed
+ * arrays take a fifth of the time and half the memory of a `Map`, and this is made before a list is shown.
+ */
+export class ItemIds<Item> {
+  #ids: Float64Array;
+  /** Beside each id, the place of its item plus 1; 0 where no id stands. */
+  #places: Int32Array;
+  #count = 0;
+  /** Odd and random, so that no list can force collisions. */
+  readonly #factor = (Math.random() * 2 ** 32) | 1;
+
+  private constructor(private readonly items: readonly Item[]) {
+    const size = 2 ** Math.ceil(Math.log2(2 * items.length + 2));
+    this.#ids = new Float64Array(size);
+    this.#places = new Int32Array(size);
   }
-  return byId;
-}
 
-export function addIds<Item>(byId: Map<number, Item>, items: readonly Item[], idsOf: IdsOf<Item>) {
-  for (const item of items) for (const id of idsOf(item)) if (!byId.has(id)) byId.set(id, item);
+  static *read<Item>(items: readonly Item[], idsOf: IdsOf<Item>): SlicedWork<ItemIds<Item>> {
+    const found = new ItemIds(items);
+    for (let at = 0; at < items.length; at++) {
+      if (at % ITEMS_IN_A_STEP === 0) yield;
+      for (const id of idsOf(items[at]!)) found.#add(id, at + 1);
+    }
+    return found;
+  }
+
+  get(id: number): Item | undefined {
+    return this.items[this.#places[this.#slotOf(id)]! - 1];
+  }
+
+  #add(id: number, place: number) {
+    const slot = this.#slotOf(id);
+    if (this.#places[slot] !== 0) return;
+    this.#ids[slot] = id;
+    this.#places[slot] = place;
+    if (++this.#count * 2 > this.#places.length) this.#grow();
+  }
+
+  #grow() {
+    const [ids, places] = [this.#ids, this.#places];
+    this.#ids = new Float64Array(2 * ids.length);
+    this.#places = new Int32Array(2 * ids.length);
+    for (let at = 0; at < ids.length; at++) {
+      if (places[at] === 0) continue;
+      const slot = this.#slotOf(ids[at]!);
+      this.#ids[slot] = ids[at]!;
+      this.#places[slot] = places[at]!;
+    }
+  }
+
+  #slotOf(id: number) {
+    const [ids, places] = [this.#ids, this.#places];
+    const last = places.length - 1;
+    let slot = Math.imul(id, this.#factor) >>> Math.clz32(last);
+    while (places[slot] !== 0 && ids[slot] !== id) slot = (slot + 1) & last;
+    return slot;
+  }
 }

@@ -1,5 +1,6 @@
 import { Latest } from '#core/latest.ts';
-import { type ItemsById, indexIds } from './item_ids.ts';
+import { doInSlices } from '#core/time_slices.ts';
+import { ItemIds } from './item_ids.ts';
 
 export interface SearchPoolParts<Item> {
   /** Null when the playlist has no such list. */
@@ -15,7 +16,7 @@ const NO_ITEMS: readonly never[] = [];
  * The whole list in a light form, for devices that hold only part of it. Empty until it has been requested.
  */
 export class SearchPool<Item> {
-  #held: { items: readonly Item[]; byId: ItemsById<Item> } | null = null;
+  #held: { items: readonly Item[]; ids: ItemIds<Item> } | null = null;
   #loading: Promise<void> | null = null;
   readonly #loads = new Latest();
 
@@ -26,7 +27,7 @@ export class SearchPool<Item> {
   }
 
   byId(id: number) {
-    return this.#held?.byId.get(id) ?? null;
+    return this.#held?.ids.get(id) ?? null;
   }
 
   /** Resolves when the list is there, or when loading it has failed. */
@@ -59,9 +60,9 @@ export class SearchPool<Item> {
     const load = this.#loads.next();
     const items = await fetch().catch(onFailed);
     if (!items?.length || !load.isCurrent) return;
-    const byId = await indexIds(items, idsOf);
+    const ids = await doInSlices(ItemIds.read(items, idsOf));
     if (!load.isCurrent) return;
-    this.#held = { items, byId };
+    this.#held = { items, ids };
     onLoaded();
   }
 }

@@ -5,7 +5,7 @@ import { mergeSeriesDetail } from '../details/merge_details.ts';
 import { hasEpisodes, type SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
-import { type TitleParts, TitleStore } from './title_store.ts';
+import { ROW_LENGTH, type TitleParts, TitleStore } from './title_store.ts';
 
 /** Portals can return page after page without any new series. */
 const MOST_EMPTY_PAGES = 4;
@@ -74,13 +74,12 @@ export class SeriesStore extends TitleStore<'series'> {
 
   /** Other series of the same category. */
   relatedItems(series: Series) {
-    return this.cachedView(`related ${series.id} ${this.copies.revision}`, () => {
+    return this.keep(`related ${series.id}`, () => {
       const categoryId = this.categoryOf(series);
       if (!categoryId) return [];
-      return this.copies.firstOf(
-        this.visibleItems(),
-        (other) => this.categoryOf(other) === categoryId && !this.copies.areOne(series, other),
-      );
+      return this.tiles(categoryId)
+        .filter((other) => this.categoryOf(other) === categoryId && !this.areOne(series, other))
+        .slice(0, ROW_LENGTH);
     });
   }
 

@@ -24,11 +24,10 @@ const OTHER_SCRIPT =
 export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_SCRIPT.test(name);
 
 /**
- * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits
- * the viewer's language best comes first, then the one with the most versions.
+ * Indexes titles by `titleLookupKey`. Titles that share one are all kept: the one that suits the viewer's
+ * language best comes first, then the one with the most versions.
  */
 export class TitleIndex<Title extends CatalogueTitle> {
-  readonly #byTmdbId: Positions<number> = new Map();
   readonly #byKey: Positions<string> = new Map();
   readonly #byMainKey: Positions<string> = new Map();
   readonly #foreign = new Set<number>();
@@ -62,10 +61,6 @@ export class TitleIndex<Title extends CatalogueTitle> {
     return index;
   }
 
-  withTmdbId(tmdbId: number) {
-    return this.#bestFirst(this.#byTmdbId.get(tmdbId));
-  }
-
   withTitleKey(key: string) {
     return this.#bestFirst(this.#byKey.get(key));
   }
@@ -73,6 +68,14 @@ export class TitleIndex<Title extends CatalogueTitle> {
   /** Takes the key of what stands in front of a subtitle. */
   withMainTitleKey(key: string) {
     return this.#bestFirst(this.#byMainKey.get(key));
+  }
+
+  /** Every title that shares a key with another one. */
+  namesakes() {
+    const positions = new Set<number>();
+    for (const held of this.#byKey.values())
+      if (typeof held !== 'number') for (const position of held) positions.add(position);
+    return [...positions].map((position) => this.titles[position]!);
   }
 
   /** True for titles aimed at a market with a non-Latin script. */
@@ -83,7 +86,6 @@ export class TitleIndex<Title extends CatalogueTitle> {
   #add(position: number, key: string, mainKey: string) {
     const title = this.titles[position]!;
     if (!isLatinName(nameOfTitle(title))) this.#foreign.add(title.id);
-    if (title.tmdbId !== null && title.tmdbId > 0) addPosition(this.#byTmdbId, title.tmdbId, position);
     if (key !== '') addPosition(this.#byKey, key, position);
     if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
   }

@@ -1,17 +1,18 @@
-import { toFailure } from '#core/services/failure.ts';
+import { KeptValue } from '#core/kept_value.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
 import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
-import { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
-import { isOfSeasonAndYear } from '../matching/one_title.ts';
-import { TitleCopies } from '../matching/title_copies.ts';
+import { type ComparedList, compareList, TitleGroups } from '../matching/title_groups.ts';
 import {
   findTitleMatch,
   isTmdbId,
@@ -22,6 +23,7 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { IndexedTitles } from './indexed_titles.ts';
+import { ListedCategories } from './listed_categories.ts';
 import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { type CatalogueTitle, nameOfTitle } from './title_index.ts';
@@ -29,6 +31,11 @@ import { TmdbLists } from './tmdb_lists.ts';
 
 const NO_TITLES: readonly never[] = [];
 const SHOW_STORED = { mode: 'swr' } as const;
+/** The most titles in a row. */
+export const ROW_LENGTH = 20;
+/** More than any difference between languages. */
+const UNREADABLE = 10;
+const WITHOUT_PICTURE = 100;
 
 /** The details of one title of each list. */
 interface TitleDetails {
@@ -54,10 +61,6 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   /** The list's own id, or the one that has been found for the title. */
   tmdbIdOf(title: Title): number | null;
   readonly revision: number;
-  readonly copies: Pick<
-    TitleCopies<Title>,
-    'oneOfEach' | 'oneOfEachListed' | 'firstOf' | 'tmdbIdOf' | 'revision'
-  >;
   readonly canTellMissing: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;
@@ -73,6 +76,8 @@ export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   activeProvider: Pick<ActiveProvider, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
   identities: Pick<TitleIdentities, 'of' | 'revision'>;
+  /** Whether film data describes the active playlist. */
+  hasFilmData: () => boolean;
 }
 
 /** What films and series share: lookups by title and TMDB id, and paging. `browse` makes rows of them. */
@@ -82,34 +87,38 @@ export abstract class TitleStore<Kind extends TitleList>
 {
   readonly #parts: TitleParts<Kind>;
   #revision = 0;
-  #language: string | null = null;
-  #tiles = { revision: -1, byCategories: new Map<string, readonly CatalogueItems[Kind][]>() };
+  #language: string;
+  readonly #views = new KeptValue<Map<string, unknown>>();
+  /** The list that is shown next. */
+  #compared: ComparedList<CatalogueItems[Kind]> | null = null;
   readonly tmdbLists: TmdbLists;
   readonly #pool: SearchPool<CatalogueItems[Kind]>;
   readonly #pages: PagedTitles<CatalogueItems[Kind]>;
   readonly index: IndexedTitles<CatalogueItems[Kind]>;
-  /** Which entries are the same title. `copiesOf` leaves out the hidden ones. */
-  readonly copies: TitleCopies<CatalogueItems[Kind]>;
+  readonly #groups: TitleGroups<CatalogueItems[Kind]>;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
     this.#parts = parts;
-    this.index = new IndexedTitles({
+    this.#language = parts.uiLanguage();
+    this.index = new IndexedTitles<CatalogueItems[Kind]>({
       list: this,
       work: parts.work,
       uiLanguage: parts.uiLanguage,
       onIndexed: () => {
-        this.#revision++;
-        this.notifyListeners();
+        void this.#groups.prepare();
+        this.#changed();
         this.#addNamesToLists();
       },
     });
-    this.copies = new TitleCopies({
+    this.#groups = new TitleGroups({
       kind,
-      lookups: this.lookups,
-      rankOf: this.index.rankOf,
-      identities: parts.identities,
       playlistId: () => this.activePlaylistId,
+      identities: parts.identities,
+      hasFilmData: parts.hasFilmData,
+      itemById: (id) => this.itemById(id),
+      index: this.index,
+      work: parts.work,
     });
     this.tmdbLists = new TmdbLists(kind, parts.tmdb, () => {
       this.notifyListeners();
@@ -144,32 +153,42 @@ export abstract class TitleStore<Kind extends TitleList>
     });
   }
 
-  /** Increases whenever anything that is made from the list might come out differently. */
+  /**
+   * Increases whenever anything here may return something else: with the list, its index, the hidden
+   * categories, the language, and when entries turn out to be one title or two.
+   */
   get revision() {
     const language = this.parts.uiLanguage();
     if (language !== this.#language) this.#revision++;
     this.#language = language;
-    return this.#revision + this.copies.revision;
+    return this.#revision;
   }
 
-  /** One entry for each title: of the visible ones, or of those in these categories. */
+  /**
+   * One entry for each title, in the order of the list: of the visible ones, or of those in these categories,
+   * the one that suits the viewer best. It is the same array until something in it can have changed.
+   */
   tiles(categoryIds: string | null = null): readonly CatalogueItems[Kind][] {
-    const { revision } = this;
-    if (this.#tiles.revision !== revision) this.#tiles = { revision, byCategories: new Map() };
-    const { byCategories } = this.#tiles;
-    const key = categoryIds ?? '';
-    const visible = this.visibleItems();
-    const tiles =
-      byCategories.get(key) ??
-      this.copies.oneOfEachListed(
-        categoryIds === null ? visible : visible.filter(isInCategories(categoryIds)),
-      );
-    byCategories.set(key, tiles);
-    return tiles;
+    return this.keep(`tiles ${categoryIds}`, () => {
+      const entries =
+        categoryIds === null ? this.visibleItems() : this.#listedCategories.titlesOf(categoryIds);
+      return this.#groups.oneOfEach(entries, bestFirst(this.#costOf(this.index.quickRankOf)));
+    });
   }
 
-  readonly areOne = (a: CatalogueItems[Kind], b: CatalogueItems[Kind]) => this.copies.areOne(a, b);
-  readonly tmdbIdOf = (title: CatalogueItems[Kind]) => this.copies.tmdbIdOf(title);
+  /** Whether two entries are the same title. */
+  readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => this.#groups.areOne(a, b);
+
+  /** That of the list, or the one that has been found. It can be a guess, which is enough for name and poster. */
+  readonly tmdbIdOf = (entry: CatalogueTitle) => this.#groups.tmdbIdOf(entry);
+
+  /** The same without guesses. */
+  readonly sureTmdbIdOf = (entry: CatalogueTitle) => this.#groups.sureTmdbIdOf(entry);
+
+  /** All entries with that id, hidden ones too, in the order of the list. */
+  withTmdbId(tmdbId: number) {
+    return this.#groups.withTmdbId(tmdbId);
+  }
 
   /**
    * The whole list in a light form, for devices that hold only part of it. Empty until it has been requested.
@@ -179,8 +198,9 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** Resolves when all titles can be found by name, which takes a few seconds for a long list. */
-  titlesIndexed() {
-    return this.index.done();
+  async titlesIndexed() {
+    await this.index.done();
+    await this.#groups.prepared();
   }
 
   get lookups() {
@@ -217,8 +237,11 @@ export abstract class TitleStore<Kind extends TitleList>
    * The visible entries of the same title, which a playlist can have in several languages. The viewer's comes
    * first.
    */
-  copiesOf(entry: CatalogueItems[Kind]) {
-    return this.copies.of(entry).filter(this.isVisible);
+  copiesOf(entry: CatalogueItems[Kind]): readonly CatalogueItems[Kind][] {
+    return this.#groups
+      .of(entry)
+      .filter(this.isVisible)
+      .sort(bestFirst(this.#costOf(this.index.rankOf)));
   }
 
   /**
@@ -226,7 +249,7 @@ export abstract class TitleStore<Kind extends TitleList>
    * then, so it is called while nobody looks at them.
    */
   mergeCopies() {
-    if (this.copies.update()) this.notifyListeners();
+    if (this.#groups.merge()) this.#changed();
   }
 
   /**
@@ -250,14 +273,13 @@ export abstract class TitleStore<Kind extends TitleList>
     listedName = '',
     year = null,
   }: Partial<Pick<KnownTitle, 'tmdbId' | 'listedName' | 'year'>>) {
-    const rows = isTmdbId(tmdbId) ? this.lookups.byTmdbId(tmdbId) : NO_TITLES;
-    if (rows.every((row) => nameOfTitle(row) === listedName)) return null;
-    const { season } = readTitleName(listedName);
-    const copies = rows.filter((row) => isOfSeasonAndYear(row, season, year));
-    const [best] = copies;
-    const own = copies.find((row) => nameOfTitle(row) === listedName);
-    if (!best || this.index.rankOf(best) >= UNKNOWN_LANGUAGE) return null;
-    return own && this.index.rankOf(own) < UNKNOWN_LANGUAGE ? null : nameOfTitle(best);
+    const rows = isTmdbId(tmdbId) ? this.withTmdbId(tmdbId) : NO_TITLES;
+    const own = rows.find((row) => nameOfTitle(row) === listedName);
+    const ownYear = own && itemYear(own);
+    if (!own || (year && ownYear && Math.abs(year - ownYear) > 1)) return null;
+    const [best] = this.copiesOf(own);
+    const isReadable = (row: CatalogueItems[Kind]) => this.index.rankOf(row) < UNKNOWN_LANGUAGE;
+    return best && isReadable(best) && !isReadable(own) ? nameOfTitle(best) : null;
   }
 
   /**
@@ -363,9 +385,19 @@ export abstract class TitleStore<Kind extends TitleList>
     this.#revision++;
   }
 
+  protected override async prepareItems(items: readonly CatalogueItems[Kind][]) {
+    this.#compared = await doInSlices(compareList(items));
+  }
+
   protected override onItemsChanged() {
+    const { items } = this;
+    // A portal's list grows by a page at a time, which is compared at once.
+    const compared = this.#compared?.ids.titles === items ? this.#compared : doAtOnce(compareList(items));
+    this.#compared = null;
+    this.#groups.use(compared);
     this.#revision++;
     this.index.onItemsChanged();
+    void this.#readLanguages().catch(ignoreExpectedFailure);
   }
 
   /** Reloads the search pool along with the catalogue. */
@@ -377,7 +409,7 @@ export abstract class TitleStore<Kind extends TitleList>
     this.#pool.reset();
     this.#pages.reset();
     this.tmdbLists.reset();
-    this.copies.reset();
+    this.#groups.reset();
     super.reset();
   }
 
@@ -401,7 +433,49 @@ export abstract class TitleStore<Kind extends TitleList>
     return version && versionLanguages(version);
   }
 
+  /** Returns the same view until the revision changes. */
+  protected keep<View>(name: string, make: () => View): View {
+    const views = this.#views.get([this.revision], () => new Map());
+    if (!views.has(name)) views.set(name, make());
+    return views.get(name) as View;
+  }
+
+  get #listedCategories() {
+    return this.keep('categories', () => new ListedCategories(this.visibleItems()));
+  }
+
+  /** The lowest suits the viewer best. */
+  #costOf(rankOf: (title: CatalogueItems[Kind]) => number) {
+    const readsAll = this.parts.uiLanguage().startsWith('ar');
+    const hasFilmData = this.#parts.hasFilmData();
+    return (title: CatalogueItems[Kind]) => {
+      const rank = rankOf(title);
+      const isReadable = readsAll || rank < UNKNOWN_LANGUAGE || this.index.isLatin(title);
+      const cost = rank + (isReadable ? 0 : UNREADABLE);
+      if (title.posterUrl || title.backdropUrl) return cost;
+      // Film data has a poster of most titles, whatever the list names.
+      return cost + (hasFilmData ? 0.5 : WITHOUT_PICTURE);
+    };
+  }
+
+  /** `tiles` needs them for each title that has several entries, which are too many to read at once. */
+  async #readLanguages() {
+    const { items } = this;
+    const hasRead = await this.index.readLanguages([...this.#groups.all].flat());
+    if (hasRead && items === this.items && !this.isDisposed) this.#changed();
+  }
+
+  #changed() {
+    this.#revision++;
+    this.notifyListeners();
+  }
+
   #addNamesToLists() {
     if (this.items.length > 0 && this.index.isDone) void this.tmdbLists.addNames(this.index.otherLanguages);
   }
 }
+
+const bestFirst =
+  <Title extends CatalogueTitle>(costOf: (title: Title) => number) =>
+  (a: Title, b: Title) =>
+    costOf(a) - costOf(b) || b.versions.length - a.versions.length;

@@ -78,6 +78,7 @@ export function createParts<Kind extends TitleKind>(
     pager: new CategoryPager(fetchPage ?? (async () => null)),
     activeProvider: { client: { listsAll: !fetchPage } },
     identities,
+    hasFilmData: () => true,
     ...given,
   } as unknown as TitleParts<Kind> & Pick<FilmParts & SeriesParts, 'detailSources'>;
   return { parts, hidden, language, fetchSearchPool, tmdb, identities };

@@ -1,0 +1,110 @@
+import type { SlicedWork } from '#core/time_slices.ts';
+import type { TitleKind } from '#core/titles.ts';
+import type { IdentifiedTitle, TitleIdentities } from '#features/metadata';
+import { titleLookupKey } from '#text/title_keys.ts';
+import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
+import { isTmdbId, releaseYearOf, type TitleLookups } from './title_match.ts';
+
+export interface FoundIdsParts<Title> {
+  readonly kind: TitleKind;
+  readonly playlistId: () => string | null;
+  readonly identities: Pick<TitleIdentities, 'of' | 'revision'>;
+  readonly lookups: Pick<TitleLookups<Title>, 'byTitleKey'>;
+}
+
+const TITLES_IN_A_STEP = 20;
+const NONE: readonly never[] = [];
+
+/** The TMDB ids that have been found for entries whose list names none. They are those of the last `read`. */
+export class FoundIds<Title extends CatalogueTitle> {
+  #revision: number | null = null;
+  #byName: ReadonlyMap<string, readonly IdentifiedTitle[]> = new Map();
+  #byId: ReadonlyMap<number, readonly Title[]> = new Map();
+  /** Finding them by name takes a hundred times as long as remembering them. */
+  #entries = new WeakMap<IdentifiedTitle, readonly Title[]>();
+
+  constructor(private readonly parts: FoundIdsParts<Title>) {}
+
+  /** The entries of each id that is sure. The map is another one whenever something has changed. */
+  get byId() {
+    return this.#byId;
+  }
+
+  /** Whether something has been found, or corrected, since the last `read`. */
+  get isOutdated() {
+    return this.parts.identities.revision !== this.#revision;
+  }
+
+  /** How many titles `read` would have to look for. */
+  get newCount() {
+    let count = 0;
+    for (const title of this.#identified()) if (!this.#entries.has(title)) count++;
+    return count;
+  }
+
+  *read(): SlicedWork<void> {
+    const { revision } = this.parts.identities;
+    const byName = new Map<string, IdentifiedTitle[]>();
+    const byId = new Map<number, Title[]>();
+    let steps = 0;
+    for (const title of [...this.#identified()]) {
+      if (++steps % TITLES_IN_A_STEP === 0) yield;
+      addTo(byName, title.listedName, title);
+      // A guess gives an entry its name and poster. But nobody could correct it if the entry disappeared.
+      if (title.source !== 'guess')
+        for (const entry of this.#entriesOf(title)) addTo(byId, title.tmdbId, entry);
+    }
+    this.#revision = revision;
+    this.#byName = byName;
+    this.#byId = byId;
+  }
+
+  /** Call it when the list has changed. */
+  forgetEntries() {
+    this.#entries = new WeakMap();
+    this.#revision = null;
+  }
+
+  /** Call it when the list belongs to another playlist. */
+  reset() {
+    this.forgetEntries();
+    this.#byName = new Map();
+    this.#byId = new Map();
+  }
+
+  of(entry: CatalogueTitle): IdentifiedTitle | null {
+    const name = nameOfTitle(entry);
+    const titles = this.#byName.get(name);
+    if (!titles) return null;
+    const year = releaseYearOf(entry, name);
+    return titles.find((title) => title.year === year) ?? null;
+  }
+
+  #identified() {
+    const { identities, kind, playlistId } = this.parts;
+    return identities.of(playlistId() ?? '', kind);
+  }
+
+  #entriesOf(title: IdentifiedTitle) {
+    const { listedName, year } = title;
+    const known = this.#entries.get(title);
+    if (known) return known;
+    const found = this.parts.lookups
+      .byTitleKey(titleLookupKey(listedName))
+      .filter(
+        (entry) =>
+          !isTmdbId(entry.tmdbId) &&
+          nameOfTitle(entry) === listedName &&
+          releaseYearOf(entry, listedName) === year,
+      );
+    const entries = found.length > 0 ? found : NONE;
+    this.#entries.set(title, entries);
+    return entries;
+  }
+}
+
+export function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item) {
+  const others = lists.get(key);
+  if (others) others.push(item);
+  else lists.set(key, [item]);
+}

@@ -1,0 +1,158 @@
+import { expect, it, vi } from 'vitest';
+import type { IdentifiedTitle } from '#features/metadata';
+import { FilmStore } from '../stores/film_store.ts';
+import { SeriesStore } from '../stores/series_store.ts';
+import type { CatalogueTitle } from '../stores/title_index.ts';
+import type { Titles } from '../stores/title_store.ts';
+import { createParts, filmsOf, openFilms, seriesOf } from '../testing/title_stores.ts';
+
+type Row = string | { name: string; tmdb?: number };
+
+/** Rows have one id, and titles are written as the numbers of their rows. */
+const TABLE: readonly (readonly [what: string, rows: readonly Row[], titles: string])[] = [
+  ['a sequel', ['Rocky', 'Rocky II'], '1 2'],
+  ['two sequels', ['Rocky II', 'FR - Rocky III'], '1 2'],
+  ['a part in two spellings', ['Rocky II', 'ES - Rocky 2', 'Rocky'], '12 3'],
+  ['part 1 with and without its number', ['Toy Story', 'FR - Toy Story 1', 'Toy Story 2'], '12 3'],
+  ['a sequel with a subtitle', ['Terminator', 'FR - Terminator 2 : Le Jugement dernier'], '1 2'],
+  ['a sequel that is called by a year', ['Wonder Woman', 'Wonder Woman 1984'], '1 2'],
+  [
+    'a fourth part with the name of the first',
+    ['Fast & Furious (2009)', 'FR - Fast & Furious 4 (2009)'],
+    '12',
+  ],
+  ['two languages', ['FR - Le Parrain', 'EN - The Godfather'], '12'],
+  ['two languages, one with a year', ['FR - Le Parrain', 'EN - The Godfather (1972)'], '12'],
+  ['the year of a festival', ['Le Parrain (1971)', 'The Godfather (1972)'], '12'],
+  ['a remake', ['Dune (1984)', 'Dune : Première partie (2021)'], '1 2'],
+  ['a remake and a film without a year', ['EN - Dune (1984)', 'Duna', 'FR - Dune (2021)'], '1 2 3'],
+  ['a translated name beside two parts', ['Der Pate', 'The Godfather', 'The Godfather II'], '1 2 3'],
+  ['two seasons', ['Naruto S01', 'Naruto S02'], '1 2'],
+  ['a season in two languages', ['Naruto S02', 'ナルト Saison 2', 'ES - Naruto'], '12 3'],
+  [
+    'other ids',
+    [
+      { name: 'FR - Le Parrain', tmdb: 7 },
+      { name: 'EN - The Godfather', tmdb: 8 },
+    ],
+    '1 2',
+  ],
+  ['no ids', [{ name: 'FR - Le Parrain' }, { name: 'EN - The Godfather' }], '1 2'],
+];
+
+it.each(TABLE)('tells titles that share an id apart: %s', async (_, rows, titles) => {
+  const listed = rows.map((row) => (typeof row === 'string' ? { name: row, tmdb: 5 } : row));
+  // The order of the list decides nothing.
+  for (const order of [listed, listed.toReversed()]) {
+    const films = new FilmStore(createParts<'movie'>(filmsOf(...order)).parts);
+    const series = new SeriesStore(createParts<'series'>(seriesOf(...order)).parts);
+    for (const store of [films, series]) {
+      await store.loadItems();
+      const rowOf = ({ id }: CatalogueTitle) => listed.indexOf(order[id - 1]!) + 1;
+      const tiles: readonly CatalogueTitle[] = store.tiles();
+      const found = tiles.map((tile) => (store as Titles).copiesOf(tile).map(rowOf).sort().join(''));
+      expect(found.sort().join(' ')).toBe(titles);
+    }
+  }
+});
+
+it('never takes a film for a series', async () => {
+  const { films } = await openFilms({ name: 'Arena', tmdb: 5 });
+  expect(films.areOne(films.items[0]!, seriesOf({ name: 'Arena', tmdb: 5 })[0]!)).toBe(false);
+});
+
+const namesOf = (titles: readonly { name: string }[]) => titles.map(({ name }) => name);
+
+it('joins entries when ids have been found for them, on the next screen, and parts them again', async () => {
+  const { films, identities, language } = await openFilms(
+    { name: 'FR - Le Parrain (1972)' },
+    { name: 'EN - The Godfather (1972)' },
+    { name: 'EN - Heat (1995)' },
+    { name: 'DE - Der Pate', tmdb: 238 },
+  );
+  const [french, english, , german] = films.items;
+  const all = ['Le Parrain', 'The Godfather', 'Heat', 'Der Pate'];
+  const onChange = vi.fn();
+  films.subscribe(onChange);
+  const find = (
+    listedName: string,
+    year: number,
+    tmdbId: number,
+    source: IdentifiedTitle['source'] = 'search',
+  ) => {
+    identities.found = identities.found.filter((title) => title.listedName !== listedName);
+    identities.found.push({ listedName, year, tmdbId, source });
+    identities.revision++;
+  };
+  // A title without another entry moves nothing, and a guess hides no film.
+  find('Heat', 1995, 949);
+  find('Le Parrain', 1972, 238, 'guess');
+  films.mergeCopies();
+  expect([onChange.mock.calls.length, films.tmdbIdOf(french!)]).toEqual([0, 238]);
+
+  find('Le Parrain', 1972, 238);
+  find('The Godfather', 1972, 238);
+  const { revision } = films;
+  expect(namesOf(films.tiles())).toEqual(all);
+  films.mergeCopies();
+  expect([onChange.mock.calls.length, films.revision > revision]).toEqual([1, true]);
+  expect(namesOf(films.tiles())).toEqual(['Le Parrain', 'Heat']);
+  expect(films.tiles()).toBe(films.tiles());
+  expect(new Set(films.copiesOf(german!))).toEqual(new Set([french, english, german]));
+  expect([films.areOne(german!, english!), films.match({ tmdbId: 238 })?.entry]).toEqual([true, french]);
+  language.code = 'de';
+  expect(namesOf(films.tiles())).toEqual(['Der Pate', 'Heat']);
+
+  // A refresh leaves them together, while its names are still being read.
+  const seen: number[] = [];
+  const unsubscribe = films.subscribe(() => seen.push(films.tiles().length));
+  await films.refreshItemsInBackground();
+  await films.titlesIndexed();
+  films.mergeCopies();
+  expect(new Set(seen)).toEqual(new Set([2]));
+  unsubscribe();
+
+  // The title's page has learned that it is another film.
+  find('The Godfather', 1972, 240, 'details');
+  films.mergeCopies();
+  expect(namesOf(films.tiles())).toEqual(['Der Pate', 'The Godfather', 'Heat']);
+  expect(films.match({ tmdbId: 238, title: 'The Godfather', year: 1972 })?.entry).not.toBe(english);
+});
+
+it('goes by names where there is no film data, and prefers entries with a picture', async () => {
+  const rows = [
+    { name: 'FR - Heat (1995)', stream_icon: '' },
+    { name: 'DE - Heat' },
+    { name: 'FR - Batman' },
+    { name: 'DE - The Batman' },
+    { name: 'DE - The Office (US)' },
+    { name: 'ES - The Office (UK)' },
+    { name: 'FR - Dune', tmdb: 841 },
+    { name: 'DE - Dune', tmdb: 438_631 },
+  ];
+  const { parts } = createParts<'movie'>(filmsOf(...rows), { hasFilmData: () => false });
+  const films = new FilmStore(parts);
+  await films.loadItems();
+  await films.titlesIndexed();
+  expect(films.tiles()).toHaveLength(rows.length);
+  films.mergeCopies();
+  expect(films.tiles().map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 7, 8]);
+});
+
+it('shows of each category the entry that lies in it', async () => {
+  const { films, hidden } = await openFilms(
+    { name: 'FR - Le Parrain', tmdb: 238, category_id: 1 },
+    { name: 'EN - The Godfather', tmdb: 238, category_id: 2 },
+    { name: 'DE - Der Pate', tmdb: 238, category_id: 2 },
+    { name: 'EN - Heat', tmdb: 949, category_id: 3 },
+  );
+  const shown = (ids?: string) => namesOf(films.tiles(ids));
+  expect([shown(), shown('2'), shown('2,3'), shown('4')]).toEqual([
+    ['Le Parrain', 'Heat'],
+    ['The Godfather'],
+    ['The Godfather', 'Heat'],
+    [],
+  ]);
+  hidden.hide('1');
+  expect([shown(), shown('1')]).toEqual([['The Godfather', 'Heat'], []]);
+});
