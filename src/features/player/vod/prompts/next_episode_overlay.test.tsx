@@ -40,10 +40,19 @@ it('counts down only while it is visible, and asks for the next episode once', a
   const onNext = vi.fn();
   const nextEpisode = { season: 1, episodeNum: 2, title: 'Two', movieImage: null } as EpisodeItem;
   const card = (isVisible: boolean) => (
-    <NextEpisodeOverlay nextEpisode={nextEpisode} isVisible={isVisible} onNext={onNext} onCancel={() => {}} />
+    <NextEpisodeOverlay
+      nextEpisode={nextEpisode}
+      series={{ name: 'Numbers', posterUrl: null, backdropUrl: null }}
+      isVisible={isVisible}
+      onNext={onNext}
+      onCancel={() => {}}
+    />
   );
   stubResizeObserver();
-  const { rerender } = await renderWith(card(false), { device: { isTvDevice: false } });
+  const { rerender } = await renderWith(card(false), {
+    device: { isTvDevice: false },
+    images: { shapeOf: () => null, peek: () => null },
+  });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   const showFor = (isVisible: boolean, seconds: number) => {

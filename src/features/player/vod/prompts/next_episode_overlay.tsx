@@ -1,9 +1,10 @@
 import { type CSSProperties, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleLook } from '#core/titles.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import styles from './prompts.module.css';
 
@@ -12,6 +13,8 @@ const TICK_MS = 250;
 
 interface NextEpisodeOverlayProps {
   nextEpisode: EpisodeItem;
+  /** Stands in for an episode's still. */
+  series: TitleLook;
   /** While the card is hidden its countdown stands still. */
   isVisible: boolean;
   onNext: () => void;
@@ -19,7 +22,8 @@ interface NextEpisodeOverlayProps {
 }
 
 /** Counts down to the next episode. The caller removes it when either callback is called. */
-export function NextEpisodeOverlay({ nextEpisode, isVisible, onNext, onCancel }: NextEpisodeOverlayProps) {
+export function NextEpisodeOverlay(props: NextEpisodeOverlayProps) {
+  const { nextEpisode, series, isVisible, onNext, onCancel } = props;
   const { t } = useTranslation();
   const remainingMs = useCountdown(isVisible, onNext);
   useEffect(() => void lightHaptic(), []);
@@ -33,7 +37,10 @@ export function NextEpisodeOverlay({ nextEpisode, isVisible, onNext, onCancel }:
     >
       <div className={styles.still}>
         <div className={styles.art}>
-          <NetworkImage address={movieImage} fallback={<NextEpisodeArtFallback />} />
+          <NetworkImage
+            address={movieImage}
+            fallback={<TitlePicture title={series} frame="wide" isNamed />}
+          />
         </div>
         <em>{t('contentMessages.nextEpisodeUpper')}</em>
         <b role="timer">{Math.ceil(remainingMs / 1000)}</b>
@@ -84,9 +91,3 @@ function useCountdown(isRunning: boolean, onEnd: () => void) {
   useEffect(() => (isRunning ? start() : undefined), [isRunning]);
   return remainingMs;
 }
-
-const NextEpisodeArtFallback = () => (
-  <span className={styles.fallback}>
-    <AppIcon glyph="video" size={36} />
-  </span>
-);
