@@ -70,14 +70,15 @@ interface Row {
   info: { releasedate: string; movie_image: string };
 }
 
-it('shows nobody on screen before they are 16', () => {
+it('shows nobody on screen before they are 16 or when they are very old', () => {
   const birthdays = new Map<number, string>();
   const { catalogue } = provider;
   for (const { title } of [...catalogue.films(), ...catalogue.series()]) {
     for (const { person } of castOf(title)) {
       const birthday = birthdays.get(person.index) ?? birthdayOf(person);
       birthdays.set(person.index, birthday);
-      if (title.year - Number(birthday.slice(0, 4)) <= 16) expect.fail(`${person.name} in ${title.names.en}`);
+      const age = title.year - Number(birthday.slice(0, 4));
+      if (age <= 16 || age > 65) expect.fail(`${person.name} in ${title.names.en} at ${age}`);
     }
   }
   expect(birthdays.size).toBeGreaterThan(1000);

@@ -13,9 +13,9 @@ it('gives each title and channel a name of its own', () => {
 });
 
 it('knows a title by its number, and its people know the title', () => {
-  for (const title of [film(12), film(41), series(3), film(1234)]) {
+  for (const title of [film(12), film(41), series(3), film(612)]) {
     expect(titleById(title.kind, title.tmdbId)).toEqual(title);
     const people = [directorOf(title), ...castOf(title).map((role) => role.person)];
-    for (const who of people) expect(titlesWith(who, 2000)).toContainEqual(title);
+    for (const who of people) expect(titlesWith(who, 150)).toContainEqual(title);
   }
 });

@@ -300,17 +300,34 @@ export function placeName(number: number, language: Language = 'en') {
   return number < all ? name : `${name} ${Math.floor(number / all) + 1}`;
 }
 
+/** The years in which new people take over the leads, the latest first. */
+const GENERATIONS = [2018, 2000, 1980, 1962];
+/** Some roles go to people who began that many years earlier. */
+const ELDER_YEARS = 15;
+
+/** People who play the same roles, one group for each generation. */
+type Groups = { from: number; size: number }[];
+const groupsFrom = (first: number, sizes: number[]): Groups =>
+  sizes.map((size, at) => ({ from: sizes.slice(0, at).reduce((sum, before) => sum + before, first), size }));
+const endOf = (groups: Groups) => groups.at(-1)!.from + groups.at(-1)!.size;
+
 // Each role cycles through a prime number of people, so the cast can be looked up by title or by person.
-const STARS = 61;
-const ACTORS = 4001;
-const DIRECTORS = 307;
-const ROLES = [
-  { from: 0, size: STARS, step: 7 },
-  { from: 0, size: STARS, step: 11 },
-  ...[13, 17, 19, 23, 29, 31].map((step) => ({ from: STARS, size: ACTORS, step })),
+const STARS = groupsFrom(0, [13, 23, 17, 13]);
+const ACTORS = groupsFrom(endOf(STARS), [787, 1559, 1103, 547]);
+const DIRECTORS = groupsFrom(endOf(ACTORS), [113, 101, 67, 23]);
+export const PEOPLE = endOf(DIRECTORS);
+
+interface Casting {
+  groups: Groups;
+  step: number;
+  isElder?: boolean;
+}
+const ROLES: Casting[] = [
+  { groups: STARS, step: 7 },
+  { groups: STARS, step: 11, isElder: true },
+  ...[13, 17, 19, 23, 29, 31].map((step, at) => ({ groups: ACTORS, step, isElder: at % 2 === 0 })),
 ];
-const DIRECTOR = { from: STARS + ACTORS, size: DIRECTORS, step: 5 };
-type Group = typeof DIRECTOR;
+const DIRECTOR: Casting = { groups: DIRECTORS, step: 5 };
 
 export function castOf(title: Title): Role[] {
   const members = ROLES.map((role) => memberOf(role, title));
@@ -330,13 +347,11 @@ export function person(index: number): Person {
     tmdbId: FIRST_PERSON_ID + index,
     name: `${firstNames[pick(firstNames.length, index, 21)]} ${placeName(index)}`,
     gender: isWoman ? 'female' : 'male',
-    department: index < STARS + ACTORS ? 'Acting' : 'Directing',
+    department: index < endOf(ACTORS) ? 'Acting' : 'Directing',
     birthplace: placeName(5000 + pick(800, index, 24)),
     profilePath: `/a${index}.jpg`,
   };
 }
-
-export const PEOPLE = STARS + ACTORS + DIRECTORS;
 
 export function personById(tmdbId: number) {
   const index = tmdbId - FIRST_PERSON_ID;
@@ -345,42 +360,52 @@ export function personById(tmdbId: number) {
 
 const YOUNGEST_YEARS = 16;
 
-/** Everybody is between 17 and 26 in their earliest title. */
+/** Everybody is between 17 and 25 when their generation begins. */
 export function birthdayOf(who: Person) {
-  // So many cover all titles that the demo speaks of.
-  const [earliest] = titlesWith(who, who.index < STARS ? 700 : 70)
-    .map(({ year }) => year)
-    .sort();
-  const year = earliest! - YOUNGEST_YEARS - 1 - pick(9, who.index, 22);
+  const generation = [STARS, ACTORS, DIRECTORS]
+    .map((groups) => groups.findIndex((group) => isIn(group, who)))
+    .find((found) => found >= 0)!;
+  const year = GENERATIONS[generation]! - YOUNGEST_YEARS - 1 - pick(9, who.index, 22);
   return new Date(Date.UTC(year, 0, 1 + pick(365, who.index, 23))).toISOString().slice(0, 10);
 }
 
+const isIn = ({ from, size }: Groups[number], { index }: Person) => index >= from && index < from + size;
+
 /** Films and series that somebody played in or directed, the best known first. */
 export function titlesWith(who: Person, atMost = 40): Title[] {
-  const groups = who.department === 'Directing' ? [DIRECTOR] : ROLES;
-  const indexes = new Set<number>();
-  for (const group of groups) {
+  const roles = who.department === 'Directing' ? [DIRECTOR] : ROLES;
+  const numbers = new Set<number>();
+  for (const role of roles) {
+    const group = role.groups.find((one) => isIn(one, who));
+    if (!group) continue;
     const place = who.index - group.from;
-    if (place < 0 || place >= group.size) continue;
-    let first = 0;
-    while ((first * group.step + group.step) % group.size !== place) first++;
-    for (let n = 0; n < atMost; n++) indexes.add(first + n * group.size);
+    let number = 0;
+    while ((number * role.step + role.step) % group.size !== place) number++;
+    // Most of these titles are of another generation's time.
+    for (let tries = 8 * atMost; tries > 0; tries--, number += group.size)
+      if (memberOf(role, titleOfNumber(number)) === who.index) numbers.add(number);
   }
-  const nearest = [...indexes].sort((a, b) => a - b).slice(0, atMost);
+  const nearest = [...numbers].sort((a, b) => a - b).slice(0, atMost);
   return nearest.flatMap((number) => {
-    const title = number % 2 ? series((number - 1) / 2) : film(number / 2);
+    const title = titleOfNumber(number);
     if (title.collectionId === null) return title;
     return castingIndex(title) === title.index ? collectionParts(title.collectionId) : [];
   });
 }
 
+const titleOfNumber = (number: number) => (number % 2 ? series((number - 1) / 2) : film(number / 2));
+
 /** Sequels keep the cast, characters and director of their first part. */
 const castingIndex = ({ index, collectionId }: Title) =>
   collectionId === null ? index : index - (index % COLLECTION_EVERY);
 
-function memberOf(group: Group, title: Title) {
-  const number = castingIndex(title) * 2 + (title.kind === 'tv' ? 1 : 0);
-  return group.from + ((number * group.step + group.step) % group.size);
+function memberOf({ groups, step, isElder }: Casting, title: Title) {
+  const index = castingIndex(title);
+  const { year } = index === title.index ? title : film(index);
+  const since = year - (isElder ? ELDER_YEARS : 0);
+  const group = groups[GENERATIONS.findIndex((start) => since >= start)] ?? groups.at(-1)!;
+  const number = index * 2 + (title.kind === 'tv' ? 1 : 0);
+  return group.from + ((number * step + step) % group.size);
 }
 
 function characterName(title: Title, at: number, actor: number) {
