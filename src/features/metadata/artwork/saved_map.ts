@@ -15,8 +15,12 @@ interface SavedMapOptions<Value> {
   read: (json: unknown) => Value | null;
 }
 
-/** Little enough to turn into text without blocking a slow device. */
+/**
+ * The file is one JSON object, with a line break after so many entries. It is written and read in these pieces,
+ * so that a long one does not block a slow device.
+ */
 const ENTRIES_PER_PIECE = 500;
+const BETWEEN_PIECES = ',\n';
 
 /** A map of JSON values that is kept in a cache file. A missing or damaged file counts as empty. */
 export class SavedMap<Value> {
@@ -70,17 +74,20 @@ export class SavedMap<Value> {
       if (this.#entries === known) this.#loaded = null;
       return orNull(error);
     });
-    const json = bytes && parseJson(new TextDecoder().decode(bytes));
-    const stored = isObject(json) ? Object.entries(json).slice(-mostEntries) : [];
+    const text = bytes ? new TextDecoder().decode(bytes) : '{}';
     const slices = new TimeSlices();
     const entries = new Map<string, Value>();
-    for (const [key, json] of stored) {
-      const value = read(json);
-      if (value !== null) entries.set(key, value);
+    for (const piece of text.slice(1, -1).split(BETWEEN_PIECES)) {
+      const stored = parseJson(`{${piece}}`);
+      for (const [key, json] of Object.entries(isObject(stored) ? stored : {})) {
+        const value = read(json);
+        if (value !== null) entries.set(key, value);
+      }
       await slices.rest();
     }
     if (this.#entries !== known) return;
     for (const [key, value] of known) entries.set(key, value);
+    dropOldest(entries, mostEntries);
     this.#entries = entries;
   }
 
@@ -95,13 +102,13 @@ export class SavedMap<Value> {
     dropOldest(this.#entries, mostEntries);
     const entries = [...this.#entries];
     const slices = new TimeSlices();
-    const pieces = ['{'];
+    const pieces: string[] = [];
     for (let from = 0; from < entries.length; from += ENTRIES_PER_PIECE) {
-      const json = JSON.stringify(Object.fromEntries(entries.slice(from, from + ENTRIES_PER_PIECE)));
-      pieces.push(from > 0 ? ',' : '', json.slice(1, -1));
+      const piece = Object.fromEntries(entries.slice(from, from + ENTRIES_PER_PIECE));
+      pieces.push(JSON.stringify(piece).slice(1, -1));
       await slices.rest();
     }
-    pieces.push('}');
-    await files.write(path, new TextEncoder().encode(pieces.join(''))).catch(ignoreExpectedFailure);
+    const json = `{${pieces.join(BETWEEN_PIECES)}}`;
+    await files.write(path, new TextEncoder().encode(json)).catch(ignoreExpectedFailure);
   }
 }

@@ -113,6 +113,7 @@ it('keeps 10,000 titles, also those that it had before the first new one', async
   expect([...identities.of('home', 'movie')]).toHaveLength(10_000);
   identities.set(film('New'), 5);
   const kept = await restart();
+  expect([...kept.of('home', 'movie')]).toHaveLength(10_000);
   expect(['Film 1', 'Film 2', 'New'].map((name) => kept.get({ kind: 'movie', listedName: name }))).toEqual([
     null,
     3,
