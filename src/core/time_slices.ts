@@ -1,5 +1,6 @@
 /** Short enough to go unnoticed on a device that is five times slower. */
 const SLICE_MS = 8;
+const ITEMS_BETWEEN_RESTS = 32;
 
 /** For long work that cannot move to a worker: `await slices.rest()` regularly to let the page respond. */
 export class TimeSlices {
@@ -13,6 +14,14 @@ export class TimeSlices {
     if (performance.now() < this.#endsAt) return;
     await nextTask();
     this.#endsAt = performance.now() + this.sliceMs;
+  }
+
+  /** Visits every item, and lets the page respond meanwhile. */
+  async forEach<Item>(items: readonly Item[], visit: (item: Item) => void) {
+    for (const [at, item] of items.entries()) {
+      visit(item);
+      if (at % ITEMS_BETWEEN_RESTS === 0) await this.rest();
+    }
   }
 }
 

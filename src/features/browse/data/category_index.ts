@@ -13,8 +13,8 @@ import {
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
 import type { FilmsOrSeries } from '../browse_services.ts';
-import { FAN_LENGTH } from '../hub_data/build_hub.ts';
 import type { CategoryLink } from '../hub_data/hub.ts';
+import { FAN_LENGTH } from '../hub_data/shared_rows.ts';
 import { timestampOf } from './title_orders.ts';
 
 export interface CategoryIndexRow extends CategoryLink {

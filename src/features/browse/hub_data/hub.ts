@@ -1,7 +1,20 @@
 import type { KnownTitle, TitleKind, TitleLook } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import type { ListedTitles } from '../data/title_rows.ts';
+
+export const HERO_LENGTH = 5;
+
+/** The films or the series of the playlist. */
+export interface HubTitles extends ListedTitles<CatalogueTitle> {
+  readonly kind: TitleKind;
+  readonly items: readonly CatalogueTitle[];
+  readonly categories: readonly Category[];
+  readonly tmdbLists: ListedTitles<CatalogueTitle>['tmdbLists'] & { readonly isAwaited: boolean };
+  readonly index: ListedTitles<CatalogueTitle>['index'] & { readonly otherLanguages: readonly string[] };
+}
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
 export interface HubEntry extends KnownTitle {
@@ -102,6 +115,27 @@ export interface CatalogueHub<Progress> {
   readonly rows: readonly HubRow<Progress>[];
   readonly byPlatform: ReadonlyMap<PlatformKey, readonly HubEntry[]>;
   readonly genreNames: ReadonlyMap<number, string>;
+}
+
+/** What belongs to the viewer. */
+export interface ViewerTitles<Progress> {
+  readonly progress: readonly Progress[];
+  /** Those that the playlist has. */
+  readonly favourites: readonly CatalogueTitle[];
+}
+
+/**
+ * Makes a hub at once from a list that has been read. Entries that have turned out to be one title since then
+ * have one tile. `entryOf` tells what else is known of a title.
+ */
+export type MakeHub = <Progress extends HubProgress>(
+  viewer: ViewerTitles<Progress>,
+  entryOf?: (title: CatalogueTitle) => HubEntry,
+) => CatalogueHub<Progress>;
+
+export interface HubMaker {
+  /** Reads the list in time slices. Returns the same function until something has changed. */
+  read(): Promise<MakeHub>;
 }
 
 export interface GenreCount {

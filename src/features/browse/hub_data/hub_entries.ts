@@ -1,11 +1,4 @@
-import {
-  type CatalogueTitle,
-  itemYear,
-  nameOfTitle,
-  oneOfEachTitle,
-  ROW_LENGTH,
-  withTmdbId,
-} from '#features/catalogue';
+import { type CatalogueTitle, itemYear, nameOfTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import { catalogueDisplayTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
@@ -57,13 +50,25 @@ export function matchedEntry(
   };
 }
 
+/** The entry that stands for its title, which a playlist can have in several languages. */
+export const tileOf = (titles: Pick<Titles, 'copiesOf'>, entry: CatalogueTitle) =>
+  titles.copiesOf(entry)[0] ?? entry;
+
+/** Leaves out entries that have turned out to be the title of an earlier one. */
+export const oneOfEach = (titles: Pick<Titles, 'copiesOf'>, entries: readonly HubEntry[]) =>
+  distinct(entries, ({ entry }) => tileOf(titles, entry));
+
 /** Returns the first entries of distinct titles. */
-export const dedupeTake = (entries: Iterable<HubEntry>, most = ROW_LENGTH) =>
-  oneOfEachTitle(entries, {
-    entryOf: ({ entry, tmdbId }) => withTmdbId(entry, tmdbId),
-    tmdbIdOf: ({ tmdbId }) => tmdbId,
-    most,
+export const dedupeTake = (entries: readonly HubEntry[], most = ROW_LENGTH) =>
+  distinct(entries, ({ entry }) => entry).slice(0, most);
+
+function distinct(entries: readonly HubEntry[], keyOf: (entry: HubEntry) => CatalogueTitle) {
+  const seen = new Set<CatalogueTitle>();
+  return entries.filter((entry) => {
+    const key = keyOf(entry);
+    return !seen.has(key) && seen.add(key);
   });
+}
 
 /** Returns null when there are too few entries for a row. */
 export function makeRow(

@@ -43,6 +43,8 @@ const listed = (id: string, ids: number[], more = {}) => ({
 const documentOf = (...platforms: object[]) =>
   JSON.stringify({ genres: { 18: 'Drama', x: 'None' }, platforms });
 
+const categoriesOf = (...names: string[]) => names.map((name, at) => ({ id: String(at + 1), name }));
+
 /** `inGerman` is the catalogue for viewers who read German. */
 function createBackend(body: string, inGerman = body, ready?: Promise<void>) {
   const response = { status: 200, body };
@@ -67,6 +69,8 @@ const playlistId = () => 'p1';
 
 interface IndexOptions {
   hasFilmData?: boolean;
+  hasPages?: boolean;
+  language?: string;
   shows?: ReturnType<typeof seriesOf>;
   inGerman?: string;
   names?: TmdbNames;
@@ -77,9 +81,18 @@ interface IndexOptions {
 async function openIndex(
   body: string,
   filmRows: Record<string, unknown>[],
-  { shows = seriesOf(), inGerman, names, ready, hasFilmData = true }: IndexOptions = {},
+  {
+    shows = seriesOf(),
+    inGerman,
+    names,
+    ready,
+    hasFilmData = true,
+    hasPages = false,
+    language = 'en',
+  }: IndexOptions = {},
 ) {
-  const { films, hidden, tmdb } = await openFilms(...filmRows);
+  const { films, hidden, tmdb, identities } = await openFilms(...filmRows);
+  vi.spyOn(films, 'hasPages', 'get').mockReturnValue(hasPages);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
   await series.loadItems();
   await series.titlesIndexed();
@@ -101,7 +114,7 @@ async function openIndex(
     }),
     platforms: (_, language) => (language ? platformsIn(language) : platforms),
     hasFilmData: () => hasFilmData,
-    language: () => 'en',
+    language: () => language,
     subscribe: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
@@ -110,7 +123,7 @@ async function openIndex(
     identifyTitles() {},
   });
   onTestFinished(() => index.dispose());
-  return { index, films, hidden, tmdb, library };
+  return { index, films, hidden, tmdb, identities, library };
 }
 const rowOf = ({ rows }: Pick<CatalogueHub<unknown>, 'rows'>, id: string) =>
   rows.find((row) => row.id === id) as EntryRow;
@@ -160,6 +173,11 @@ it('builds the film hub from platforms, trending titles, categories and the libr
 
   await index.ensureKindIndexed('movie');
   expect(index.hubOf('movie')).toBe(hub);
+  library.favourites = [];
+  await index.ensureKindIndexed('movie');
+  // The others are not drawn again.
+  expect(index.hubOf('movie').rows).toEqual(hub.rows.filter((row) => row.id !== 'favorites'));
+  expect(index.hubOf('movie').rows[0]).toBe(hub.rows[0]);
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
   expect(index.hubOf('movie').rows).toEqual([]);
 });
@@ -228,6 +246,90 @@ it('completes the hub from the list once film data knows too few titles, and is 
   expect([index.isIndexed('movie'), index.hubOf('movie').hero]).toEqual([false, []]);
 });
 
+const ofFilmData = 'top10 platforms bestOf classics';
+const ofList = 'listAdded listCategory:Drama listCategory:Arabic';
+it.each<[string, IndexOptions & { known?: number[]; hide?: string }, string]>([
+  ['film data knows enough', {}, ofFilmData],
+  ['film data knows two titles', { known: [1, 2] }, ofList],
+  [
+    'film data knows none, and a category is hidden',
+    { known: [99], hide: '2' },
+    'listAdded listCategory:Drama',
+  ],
+  ['film data describes the pages of a portal', { hasPages: true }, ''],
+  ['there is no film data', { hasFilmData: false }, ofList],
+  ['there is none, for the pages of a portal', { hasFilmData: false, hasPages: true }, ofList],
+  ['all that the viewer can read is hidden', { hasFilmData: false, hide: '1' }, 'listCategory:Arabic'],
+  [
+    'the viewer reads Arabic',
+    { hasFilmData: false, language: 'ar' },
+    'listAdded listRated listCategory:العربية listCategory:EN · Drama',
+  ],
+])(
+  'shows the rows of film data or of the list: %s',
+  async (_, { known = range(1, 12), hide, ...options }, rows) => {
+    const { index, films, hidden } = await openIndex(
+      documentOf(listed('netflix', known)),
+      [
+        ...titleRows(12, (n) => ({ category_id: 1, added: n, rating: n / 2 })),
+        ...range(13, 18).map((n) => ({ name: `فيلم ${n}`, category_id: 2, added: n })),
+      ],
+      options,
+    );
+    await films.seedCategories(categoriesOf('EN | DRAMA', 'AR | FILMS'), null as never);
+    if (hide) hidden.hide(hide);
+    await index.ensureKindIndexed('movie');
+    const shown = index.hubOf('movie').rows.map((row) => {
+      const { category } = row as EntryRow;
+      return category ? `${row.id}:${category.label}` : row.id;
+    });
+    expect(shown.join(' ')).toBe(rows);
+  },
+);
+
+it('keeps places for film data that fails, until it has failed twice', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { index } = await openIndex('', titleRows(12, (n) => ({ added: n })));
+  const rowIds = () => index.hubOf('movie').rows.map(({ id }) => id);
+  await index.ensureKindIndexed('movie');
+  expect(rowIds()).toEqual(['top10', 'platforms']);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(rowIds()).toEqual(['listAdded', 'listAll']);
+});
+
+it.each([true, false])(
+  'has one tile of entries that have turned out to be one title before a screen is drawn, with film data: %s',
+  async (hasFilmData) => {
+    const { index, films, identities } = await openIndex(
+      documentOf(listed('netflix', range(1, 12))),
+      [
+        ...titleRows(12),
+        ...['FR - Le Parrain', 'EN - The Godfather', ...range(1, 8).map((n) => `EN - Novelty no${n}x`)].map(
+          (name, at) => ({ name: `${name} (${new Date().getFullYear()})`, added: 99 - at }),
+        ),
+      ],
+      { hasFilmData },
+    );
+    await index.ensureKindIndexed('movie');
+    const titles = () => {
+      const { hero, rows } = index.hubOf('movie');
+      const recent = rowOf({ rows }, hasFilmData ? 'recent' : 'listAdded');
+      return [...(hasFilmData ? [] : hero), ...recent.entries].map(({ title }) => title).slice(0, 4);
+    };
+    expect(titles()).toEqual(['Le Parrain', 'The Godfather', 'Novelty no1x', 'Novelty no2x']);
+    for (const listedName of ['Le Parrain', 'The Godfather'])
+      identities.found.push({ listedName, year: new Date().getFullYear(), tmdbId: 238, source: 'search' });
+    identities.revision++;
+    films.mergeCopies();
+    const merged = ['Le Parrain', 'Novelty no1x', 'Novelty no2x', 'Novelty no3x'];
+    expect(titles()).toEqual(merged);
+    // The list is read again, which moves nothing.
+    const shown = index.hubOf('movie');
+    await vi.waitFor(() => expect(index.hubOf('movie')).not.toBe(shown));
+    expect(titles()).toEqual(merged);
+  },
+);
+
 it('fills the hub of a list without film data from the list itself', async () => {
   const film = (name: string, category_id: string, rating: number, added: number) => ({
     name,
@@ -250,10 +352,7 @@ it('fills the hub of a list without film data from the list itself', async () =>
     { hasFilmData: false },
   );
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
-  await films.seedCategories(
-    ['EN | ARCHIVE', 'EN | DRAMA', 'FR | FILMS', 'XXX'].map((name, at) => ({ id: String(at + 1), name })),
-    null as never,
-  );
+  await films.seedCategories(categoriesOf('EN | ARCHIVE', 'EN | DRAMA', 'FR | FILMS', 'XXX'), null as never);
   await index.ensureKindIndexed('movie');
 
   const { hero, rows } = index.hubOf('movie');

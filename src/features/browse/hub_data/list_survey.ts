@@ -3,32 +3,37 @@ import {
   type CatalogueTitle,
   categoryIdsOf,
   itemYear,
-  nameOfTitle,
   ROW_LENGTH,
   splitCategoryIds,
 } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
+import { categoryLanguage, saysOnlyNew } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
-import { titleLookupKey } from '#text/title_keys.ts';
+import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
 import { timestampOf } from '../data/title_orders.ts';
 import { hasPicture } from '../data/title_rows.ts';
+import { Highest } from './highest.ts';
+import type { HubTitles } from './hub.ts';
+import { addPlatformCategories, type PlatformEntries } from './platform_entries.ts';
 
-/** Rows leave out what stands in the rows above, so there have to be more titles than fit one. */
-const SPARE_LENGTH = 3 * ROW_LENGTH;
+/**
+ * Rows leave out what stands in the rows above, and entries that have turned out to be one title, so there
+ * have to be more than fit one.
+ */
+const SPARE_LENGTH = 10 * ROW_LENGTH;
+const FEWEST_IN_CATEGORY = 3;
+/** Some are left out, because the rows above have their titles. */
+const MOST_CATEGORIES = 15;
 /** No well-known film is rated higher. A 10 comes from one or two votes. */
 const HIGHEST_CREDIBLE_RATING = 9.5;
 const FEWEST_READABLE = 5;
-const TITLES_BETWEEN_RESTS = 256;
 
 export interface ListSurveyInput {
-  readonly items: readonly CatalogueTitle[];
-  readonly visibleCategories: readonly Category[];
-  isVisible(title: CatalogueTitle): boolean;
+  readonly titles: HubTitles;
+  readonly language: string;
   /** Whether the viewer can read the name. Other titles appear only where these are too few. */
   isReadable(title: CatalogueTitle): boolean;
-  /** 5 or 10. */
-  readonly ratingScale: number;
-  readonly now: number;
+  readonly ratingScale: 5 | 10;
 }
 
 export interface ListedCategory {
@@ -37,8 +42,8 @@ export interface ListedCategory {
   readonly newest: readonly CatalogueTitle[];
 }
 
-/** What a list says of its own titles, best first. A title in several languages may occur several times. */
-export interface ListSurvey {
+/** What a list says of its own titles, best first. */
+export interface ListSurvey extends PlatformEntries {
   /** Titles for adults are left out, here and everywhere else. */
   readonly count: number;
   readonly newest: readonly CatalogueTitle[];
@@ -46,119 +51,101 @@ export interface ListSurvey {
   readonly hasDates: boolean;
   readonly bestRated: readonly CatalogueTitle[];
   readonly inUhd: readonly CatalogueTitle[];
+  /** The largest. Those in a language that the viewer does not read come last. */
   readonly categories: readonly ListedCategory[];
 }
 
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
-  const { items, visibleCategories, isVisible, isReadable, ratingScale, now } = input;
+  const { titles, isReadable, ratingScale } = input;
   const slices = new TimeSlices();
-  const forAdults = new Set<string>();
-  const tallyOf = new Map<string, { category: Category; count: number; newest: Ranking }>();
-  for (const category of visibleCategories) {
-    const tally = { category, count: 0, newest: new Ranking(ROW_LENGTH) };
-    for (const id of splitCategoryIds(category.id))
-      if (isAdultCategory(category.name)) forAdults.add(id);
-      else if (!tallyOf.has(id)) tallyOf.set(id, tally);
-  }
+  const forAdults = new Set(
+    titles.visibleCategories().flatMap(({ id, name }) => (isAdultCategory(name) ? splitCategoryIds(id) : [])),
+  );
+  const isForAdults = (title: CatalogueTitle) =>
+    ('isAdult' in title && title.isAdult) || categoryIdsOf(title).some((id) => forAdults.has(id));
 
-  const hasDates = items.some((item) => timestampOf(item) > 0);
-  const nextYear = new Date(now).getFullYear() + 1;
-  const ageOf = (item: CatalogueTitle) => {
-    if (hasDates) return timestampOf(item);
-    const year = itemYear(item) ?? 0;
-    return year > nextYear ? 0 : year;
-  };
-  const newest = new Ranking(SPARE_LENGTH, isReadable);
-  const bestRated = new Ranking(SPARE_LENGTH, isReadable);
-  const inUhd = new Ranking(SPARE_LENGTH, isReadable);
+  const newest = new Ranking(isReadable);
+  const bestRated = new Ranking(isReadable);
+  const inUhd = new Ranking(isReadable);
   let count = 0;
-  for (const [at, item] of items.entries()) {
-    if (at % TITLES_BETWEEN_RESTS === 0) await slices.rest();
-    const ids = categoryIdsOf(item);
-    const isAdult = ('isAdult' in item && item.isAdult) || ids.some((id) => forAdults.has(id));
-    if (isAdult || !isVisible(item)) continue;
+  let hasDates = false;
+  await slices.forEach(titles.tiles(), (title) => {
+    if (isForAdults(title)) return;
     count++;
-    const age = ageOf(item);
-    newest.offer(item, age);
-    if (isInUhd(item)) inUhd.offer(item, age);
-    const rating = (item.rating ?? 0) * (10 / ratingScale);
-    if (rating > 0 && rating <= HIGHEST_CREDIBLE_RATING) bestRated.offer(item, rating);
-    for (const tally of new Set(ids.map((id) => tallyOf.get(id)))) {
-      if (!tally) continue;
-      tally.count++;
-      tally.newest.offer(item, age);
-    }
+    const age = ageOf(title);
+    hasDates ||= timestampOf(title) > 0;
+    newest.offer(title, age);
+    if (isInUhd(title)) inUhd.offer(title, age);
+    const rating = (title.rating ?? 0) * (10 / ratingScale);
+    if (rating > 0 && rating <= HIGHEST_CREDIBLE_RATING) bestRated.offer(title, rating);
+  });
+
+  const categories: ListedCategory[] = [];
+  for (const { category, listed } of await largestCategories(input, slices)) {
+    const ranking = new Ranking();
+    await slices.forEach(listed, (title) => {
+      if (!isForAdults(title)) ranking.offer(title, ageOf(title));
+    });
+    categories.push({ category, count: listed.length, newest: ranking.titles });
   }
   return {
+    ...(await addPlatformCategories(titles)),
     count,
     newest: newest.titles,
     hasDates,
     bestRated: bestRated.titles,
     inUhd: inUhd.titles,
-    categories: [...new Set(tallyOf.values())].map((tally) => ({ ...tally, newest: tally.newest.titles })),
+    categories,
   };
 }
 
-const isInUhd = (item: CatalogueTitle) =>
-  item.kind !== 'series' && /4K|UHD/i.test(item.versions[0]?.quality ?? '');
+async function largestCategories({ titles, language }: ListSurveyInput, slices: TimeSlices) {
+  const large: { category: Category; listed: readonly CatalogueTitle[]; isForeign: boolean }[] = [];
+  for (const category of titles.visibleCategories()) {
+    await slices.rest();
+    const listed = titles.tiles(category.id);
+    if (listed.length < FEWEST_IN_CATEGORY || isAdultCategory(category.name) || saysOnlyNew(category.name))
+      continue;
+    const rank = languageRank({ name: '', categoryLanguage: categoryLanguage(category) }, language);
+    large.push({ category, listed, isForeign: rank > UNKNOWN_LANGUAGE });
+  }
+  return large
+    .sort((a, b) => Number(a.isForeign) - Number(b.isForeign) || b.listed.length - a.listed.length)
+    .slice(0, MOST_CATEGORIES);
+}
 
-/** The same for all entries of a film, whatever their language and quality. */
-export const titleKeyOf = (item: CatalogueTitle) =>
-  `${titleLookupKey(nameOfTitle(item))} ${itemYear(item) ?? ''}`;
+/** Titles without a date come after the others, those of the latest year first. */
+function ageOf(title: CatalogueTitle) {
+  const year = timestampOf(title) ? 0 : (itemYear(title) ?? 0);
+  return timestampOf(title) || (year > new Date().getFullYear() + 1 ? 0 : year);
+}
 
-/** Returns a function that finds the entry of the same title which suits the viewer's language best. */
-export const bestCopyIn =
-  (titles: {
-    readonly lookups: { byTitleKey(key: string): readonly CatalogueTitle[] };
-    isVisible(title: CatalogueTitle): boolean;
-  }) =>
-  (title: CatalogueTitle) => {
-    const key = titleKeyOf(title);
-    return (
-      titles.lookups
-        .byTitleKey(titleLookupKey(nameOfTitle(title)))
-        .find((copy) => titleKeyOf(copy) === key && hasPicture(copy) && titles.isVisible(copy)) ?? title
-    );
-  };
+const isInUhd = (title: CatalogueTitle) =>
+  title.kind !== 'series' && /4K|UHD/i.test(title.versions[0]?.quality ?? '');
 
-/**
- * Keeps the titles with the highest scores, those with a picture first. Of equal ones,
- * the first stays in front.
- */
+/** Keeps the titles with the highest scores, those with a picture first. */
 class Ranking {
-  readonly #pictured: Ranked[] = [];
-  readonly #plain: Ranked[] = [];
-  readonly #unreadable: Ranked[] = [];
+  readonly #pictured = new Highest<CatalogueTitle>(SPARE_LENGTH);
+  readonly #plain = new Highest<CatalogueTitle>(SPARE_LENGTH);
+  readonly #unreadable = new Highest<CatalogueTitle>(SPARE_LENGTH);
 
-  constructor(
-    private readonly most: number,
-    /** May be slow: only titles that would enter are checked. */
-    private readonly isReadable: (item: CatalogueTitle) => boolean = () => true,
-  ) {}
+  /** `isReadable` may be slow: only titles that would enter are checked. */
+  constructor(private readonly isReadable: (title: CatalogueTitle) => boolean = () => true) {}
 
   get titles() {
-    const readable = [...this.#pictured, ...this.#plain];
-    const ranked = readable.length < FEWEST_READABLE ? [...readable, ...this.#unreadable] : readable;
-    return ranked.slice(0, this.most).map(({ item }) => item);
+    const readable = [...this.#pictured.items, ...this.#plain.items];
+    const ranked = readable.length < FEWEST_READABLE ? [...readable, ...this.#unreadable.items] : readable;
+    return ranked.slice(0, SPARE_LENGTH);
   }
 
-  offer(item: CatalogueTitle, score: number) {
-    const enters = (ranked: readonly Ranked[]) =>
-      ranked.length < this.most || score > ranked[ranked.length - 1]!.score;
-    if (!enters(this.#pictured)) return;
-    const ranked = !this.isReadable(item)
+  offer(title: CatalogueTitle, score: number) {
+    if (!this.#pictured.admits(score)) return;
+    const ranked = !this.isReadable(title)
       ? this.#unreadable
-      : hasPicture(item)
+      : hasPicture(title)
         ? this.#pictured
         : this.#plain;
-    if (!enters(ranked)) return;
-    ranked.splice(ranked.findLastIndex((other) => other.score >= score) + 1, 0, { item, score });
-    if (ranked.length > this.most) ranked.pop();
+    ranked.add(title, score);
   }
-}
-
-interface Ranked {
-  readonly item: CatalogueTitle;
-  readonly score: number;
 }

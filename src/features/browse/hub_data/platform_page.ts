@@ -1,6 +1,7 @@
+import type { Titles } from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { CatalogueHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
-import { clearsBar, countedRow, makeRow, qualifyingEntries, top10Row } from './hub_entries.ts';
+import { clearsBar, countedRow, makeRow, oneOfEach, qualifyingEntries, top10Row } from './hub_entries.ts';
 
 const FEWEST_OF_GENRE = 3;
 const GENRE_CHIPS = 8;
@@ -13,13 +14,13 @@ const TOP_RATED = { minRating: 7.3, minVotes: 200 };
 export function buildPlatformPage(
   hub: CatalogueHub<unknown>,
   platform: PlatformKey,
-  now: number,
+  titles: Pick<Titles, 'copiesOf'>,
 ): PlatformPage | null {
-  const entries = hub.byPlatform.get(platform) ?? [];
+  const entries = oneOfEach(titles, hub.byPlatform.get(platform) ?? []);
   if (entries.length === 0) return null;
 
   const genres = countGenres(entries, hub.genreNames);
-  const firstRecentYear = new Date(now).getFullYear() - 2;
+  const firstRecentYear = new Date().getFullYear() - 2;
   const recent = entries
     .filter(({ year }) => (year ?? 0) >= firstRecentYear)
     .sort((a, b) => b.year! - a.year!);

@@ -1,0 +1,150 @@
+import { KeptValue } from '#core/kept_value.ts';
+import { type CatalogueTitle, catalogueRatingScale, normalisedRating, ROW_LENGTH } from '#features/catalogue';
+import { labelCategoryRows } from '#text/category_labels.ts';
+import { categoryFamilyOf, dominantCategoryPrefix } from '#text/category_names.ts';
+import { platformOfCategoryName } from '#text/platforms.ts';
+import {
+  type CatalogueHub,
+  type EntryRow,
+  HERO_LENGTH,
+  type HubEntry,
+  type HubMaker,
+  type HubProgress,
+  type HubRow,
+  type HubTitles,
+  type MakeHub,
+  type ViewerTitles,
+} from './hub.ts';
+import { tileOf } from './hub_entries.ts';
+import { type ListedCategory, type ListSurvey, surveyList } from './list_survey.ts';
+import { favouritesRow, platformsRow, resumeRow } from './shared_rows.ts';
+
+const FEWEST_IN_ROW = 3;
+const TOP_LENGTH = 10;
+const FEWEST_IN_TOP = 5;
+const MOST_CATEGORIES = 10;
+const NO_GENRES: ReadonlyMap<number, string> = new Map();
+
+interface OwnListHubParts {
+  readonly titles: HubTitles;
+  readonly language: () => string;
+  /** Whether the viewer can read the title's name. */
+  isReadable(title: CatalogueTitle): boolean;
+}
+
+/** Makes the hub of a list that film data describes hardly or not at all, from what the list says itself. */
+export class OwnListHub implements HubMaker {
+  readonly #made = new KeptValue<Promise<MakeHub>>();
+
+  constructor(private readonly parts: OwnListHubParts) {}
+
+  read() {
+    return this.#made.get([this.parts.titles.revision], () => this.#read());
+  }
+
+  async #read(): Promise<MakeHub> {
+    const { titles, language, isReadable } = this.parts;
+    const ratingScale = catalogueRatingScale(titles.items);
+    const list = await surveyList({ titles, language: language(), isReadable, ratingScale });
+    const categories = labelledCategories(titles, list, language());
+    return (viewer, entryOf = list.entryOf) =>
+      buildOwnListHub({
+        titles,
+        list,
+        categories,
+        viewer,
+        entryOf(title) {
+          const entry = entryOf(title);
+          return { ...entry, rating: entry.rating ?? normalisedRating(title.rating, ratingScale) };
+        },
+      });
+  }
+}
+
+interface LabelledCategory extends ListedCategory {
+  readonly label: string;
+  /** Whether its titles have their quality in common, as those of a row above do. */
+  readonly isOfQuality: boolean;
+}
+
+function labelledCategories(titles: HubTitles, list: ListSurvey, language: string): LabelledCategory[] {
+  // With the hidden ones, among which the others are named.
+  const prefix = dominantCategoryPrefix(titles.categories);
+  const labelOf = labelCategoryRows(titles.categories, language);
+  return list.categories.map((listed) => ({
+    ...listed,
+    label: labelOf(listed.category),
+    isOfQuality: categoryFamilyOf(listed.category.name, prefix) === 'quality',
+  }));
+}
+
+interface OwnListHubInput<Progress> {
+  readonly titles: HubTitles;
+  readonly list: ListSurvey;
+  readonly categories: readonly LabelledCategory[];
+  readonly viewer: ViewerTitles<Progress>;
+  entryOf(title: CatalogueTitle): HubEntry;
+}
+
+/** No title appears twice above the rows of categories. */
+function buildOwnListHub<Progress extends HubProgress>({
+  titles,
+  list,
+  categories,
+  viewer,
+  entryOf,
+}: OwnListHubInput<Progress>): CatalogueHub<Progress> {
+  const shown = new Set<CatalogueTitle>();
+  const take = (ranked: readonly CatalogueTitle[], most: number) => {
+    const taken: HubEntry[] = [];
+    for (const title of ranked) {
+      if (taken.length === most) break;
+      const tile = tileOf(titles, title);
+      if (shown.has(tile)) continue;
+      shown.add(tile);
+      taken.push(entryOf(tile));
+    }
+    return taken;
+  };
+  const rowOf = (id: EntryRow['id'], ranked: readonly CatalogueTitle[], most: number): EntryRow | null => {
+    const entries = take(ranked, most);
+    return entries.length < FEWEST_IN_ROW ? null : { id, kind: 'posters', entries };
+  };
+
+  const hero = take(list.newest, HERO_LENGTH);
+  // A short list has to last for all rows.
+  const rowLength = Math.min(ROW_LENGTH, Math.ceil(list.count / 4));
+  const newest = rowOf(list.hasDates ? 'listAdded' : 'listNewest', list.newest, rowLength);
+  const best = take(list.bestRated, Math.min(TOP_LENGTH, rowLength));
+  const inUhd = rowOf('listUhd', list.inUhd, rowLength);
+  const ofCategories = categories
+    .filter(({ isOfQuality }) => !(isOfQuality && inUhd))
+    .slice(0, MOST_CATEGORIES)
+    .map(({ category, label, count, newest }): EntryRow => {
+      shown.clear();
+      const platform = platformOfCategoryName(category.name);
+      const facts = { category: { ids: category.id, label, platform }, total: count };
+      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH), ...facts };
+    })
+    .filter(({ entries }) => entries.length >= FEWEST_IN_ROW);
+  shown.clear();
+  const all = ofCategories.length > 0 ? [] : take(list.newest, ROW_LENGTH);
+  const rows: (HubRow<Progress> | null)[] = [
+    resumeRow(viewer.progress),
+    newest,
+    best.length < FEWEST_IN_TOP ? null : { id: 'listRated', kind: 'top10', entries: best },
+    favouritesRow(viewer.favourites, entryOf),
+    inUhd,
+    platformsRow(titles.kind, list.byPlatform),
+    ...ofCategories,
+    all.length > 0 ? { id: 'listAll', kind: 'posters', entries: all } : null,
+  ];
+  return {
+    kind: titles.kind,
+    hero,
+    isAwaitingHero: false,
+    rows: rows.filter((row) => row !== null),
+    byPlatform: list.byPlatform,
+    genreNames: NO_GENRES,
+  };
+}
