@@ -30,9 +30,15 @@ const SORT_KEYS: Record<SortMode, (title: CatalogueTitle) => number> = {
   quality: (title) => browserQualityRank(primaryQualityLabel(title)),
 };
 
+/** As many titles tell the orders that a list offers. To ask all of a long one would block the page. */
+const SAMPLE_SIZE = 1000;
+
 /** The orders that tell these titles apart: an M3U list has neither dates nor ratings. */
-export const offeredModes = (titles: readonly CatalogueTitle[], modes: readonly SortMode[]) =>
-  modes.filter((mode) => titles.some((title) => SORT_KEYS[mode](title) > 0));
+export function offeredModes(titles: readonly CatalogueTitle[], modes: readonly SortMode[]) {
+  const step = Math.max(1, titles.length / SAMPLE_SIZE);
+  const sample = Array.from({ length: titles.length / step }, (_, at) => titles[Math.floor(at * step)]!);
+  return modes.filter((mode) => sample.some((title) => SORT_KEYS[mode](title) > 0));
+}
 
 export function* sortTitles(titles: readonly CatalogueTitle[], mode: SortMode): SlicedWork<CatalogueTitle[]> {
   const keyed = yield* mapInSteps(titles, (title) => ({ title, key: SORT_KEYS[mode](title) }));

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { genreKeyOf, genreLabel } from '#features/metadata';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -58,6 +58,9 @@ export function SortChip({ label, icon, selected, onTap }: ChoiceProps & { icon:
   );
 }
 
+/** More tabs than are in view beside the selected one. */
+const FIRST_TABS = 20;
+
 /**
  * Text tabs for touch and mouse. Known genre names are translated, and the selected
  * tab scrolls to the middle.
@@ -86,6 +89,10 @@ export function GenreTabRow({
     if (left !== 0) row.current!.scrollBy({ left, behavior: animationsDisabled() ? 'instant' : 'smooth' });
   }, [selectedId]);
 
+  // Lists have hundreds of categories. Those out of view are drawn after the page below.
+  const first = tabs.findIndex(({ id }) => id === selectedId) + FIRST_TABS;
+  const shown = useDeferredValue(Number.POSITIVE_INFINITY, first);
+
   // A category that is called "28" is not TMDB's genre of that number.
   const translate = (label: string) => (/\D/.test(label) && genreKeyOf(label) ? genreLabel(t, label) : label);
   const select = (id: string | null) => {
@@ -95,7 +102,7 @@ export function GenreTabRow({
   return (
     <div ref={row} role="tablist" className={styles.genreTabs} style={{ paddingInline: pageEdgePadding }}>
       <GenreTabLabel label={leadingLabel} selected={selectedId === null} onTap={() => select(null)} />
-      {tabs.map(({ id, label }) => (
+      {tabs.slice(0, shown).map(({ id, label }) => (
         <GenreTabLabel
           key={id}
           label={translate(label)}
