@@ -1,6 +1,5 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { catalogueIdOf } from '#core/titles.ts';
-import { knownTitle } from '#features/catalogue';
 import {
   Launcher,
   type LauncherServices,
@@ -32,8 +31,6 @@ export default {
     appLanguage,
     http,
     session,
-    shownTitles,
-    playlists,
   }) =>
     new VersionChoices({
       preferences: platform.preferences,
@@ -42,8 +39,6 @@ export default {
       downloads,
       liveQuality,
       networkCost,
-      foundIdOf: (title) =>
-        shownTitles.identities.find(knownTitle(title, playlists.activePlaylist?.id ?? '')),
       uiLanguage: () => appLanguage.code,
       scopeId: () => choicesOwner({ http, session }),
     }),

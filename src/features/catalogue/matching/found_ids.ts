@@ -1,3 +1,4 @@
+import { KeptValue } from '#core/kept_value.ts';
 import type { SlicedWork } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { IdentifiedTitle, TitleIdentities } from '#features/metadata';
@@ -15,17 +16,17 @@ export interface FoundIdsParts<Title> {
 const TITLES_IN_A_STEP = 20;
 const NONE: readonly never[] = [];
 
-/** The TMDB ids that have been found for entries whose list names none. They are those of the last `read`. */
+/** The TMDB ids that have been found for entries whose list names none. */
 export class FoundIds<Title extends CatalogueTitle> {
   #revision: number | null = null;
-  #byName: ReadonlyMap<string, readonly IdentifiedTitle[]> = new Map();
+  readonly #byName = new KeptValue<ReadonlyMap<string, readonly IdentifiedTitle[]>>();
   #byId: ReadonlyMap<number, readonly Title[]> = new Map();
   /** Finding them by name takes a hundred times as long as remembering them. */
   #entries = new WeakMap<IdentifiedTitle, readonly Title[]>();
 
   constructor(private readonly parts: FoundIdsParts<Title>) {}
 
-  /** The entries of each id that is sure. The map is another one whenever something has changed. */
+  /** The entries of each id that was sure at the last `read`, which makes another map. */
   get byId() {
     return this.#byId;
   }
@@ -42,20 +43,18 @@ export class FoundIds<Title extends CatalogueTitle> {
     return count;
   }
 
+  /** Finds the entries by their names, so the list has to be indexed. */
   *read(): SlicedWork<void> {
     const { revision } = this.parts.identities;
-    const byName = new Map<string, IdentifiedTitle[]>();
     const byId = new Map<number, Title[]>();
     let steps = 0;
     for (const title of [...this.#identified()]) {
       if (++steps % TITLES_IN_A_STEP === 0) yield;
-      addTo(byName, title.listedName, title);
       // A guess gives an entry its name and poster. But nobody could correct it if the entry disappeared.
       if (title.source !== 'guess')
         for (const entry of this.#entriesOf(title)) addTo(byId, title.tmdbId, entry);
     }
     this.#revision = revision;
-    this.#byName = byName;
     this.#byId = byId;
   }
 
@@ -68,16 +67,23 @@ export class FoundIds<Title extends CatalogueTitle> {
   /** Call it when the list belongs to another playlist. */
   reset() {
     this.forgetEntries();
-    this.#byName = new Map();
     this.#byId = new Map();
   }
 
+  /** What is known now of that entry. */
   of(entry: CatalogueTitle): IdentifiedTitle | null {
     const name = nameOfTitle(entry);
-    const titles = this.#byName.get(name);
+    const { identities, playlistId } = this.parts;
+    const titles = this.#byName.get([identities.revision, playlistId()], () => this.#readNames()).get(name);
     if (!titles) return null;
     const year = releaseYearOf(entry, name);
     return titles.find((title) => title.year === year) ?? null;
+  }
+
+  #readNames() {
+    const byName = new Map<string, IdentifiedTitle[]>();
+    for (const title of this.#identified()) addTo(byName, title.listedName, title);
+    return byName;
   }
 
   #identified() {

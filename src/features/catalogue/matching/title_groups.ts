@@ -126,11 +126,18 @@ export class TitleGroups<Title extends CatalogueTitle> {
     return divideTitles([entry, ...others]).find((title) => title.includes(entry))!;
   }
 
+  /** Also knows by their found ids which entries wait for `merge`. */
   readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => {
     if (a.kind !== b.kind || a.id === b.id) return a.kind === b.kind;
-    const [one, other] = [this.parts.itemById(a.id), this.parts.itemById(b.id)];
-    if (one && other) return one === other || Boolean(this.#groups.get(one.id)?.includes(other));
-    return isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId && divideTitles([a, b]).length === 1;
+    const { itemById } = this.parts;
+    const [one, other] = [itemById(a.id), itemById(b.id)];
+    if (one && other) {
+      if (one === other || this.#groups.get(one.id)?.includes(other)) return true;
+      if (isTmdbId(one.tmdbId) && isTmdbId(other.tmdbId)) return false;
+    }
+    const tmdbId = this.sureTmdbIdOf(one ?? a);
+    const isSameId = tmdbId !== null && tmdbId === this.sureTmdbIdOf(other ?? b);
+    return isSameId && divideTitles([one ?? a, other ?? b]).length === 1;
   };
 
   /** That of the list, or the one that has been found, which can be a guess. */

@@ -50,6 +50,7 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   byId(id: number): Title | null;
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
+  isReadable(title: Title): boolean;
   versionsOf(title: Title): readonly ListedVersion[];
   /** The title with the versions that may be offered. */
   offered(title: Title, ownId?: number): Title;
@@ -210,6 +211,10 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.index.versionsOf;
   }
 
+  /** Whether the viewer can read its name: rows show no others. */
+  readonly isReadable = (title: CatalogueItems[Kind]) =>
+    this.parts.uiLanguage().startsWith('ar') || this.index.isLatin(title);
+
   /** False for a title in a hidden category. */
   readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
 
@@ -238,10 +243,8 @@ export abstract class TitleStore<Kind extends TitleList>
    * first.
    */
   copiesOf(entry: CatalogueItems[Kind]): readonly CatalogueItems[Kind][] {
-    return this.#groups
-      .of(entry)
-      .filter(this.isVisible)
-      .sort(bestFirst(this.#costOf(this.index.rankOf)));
+    const copies = this.#groups.of(entry).filter(this.isVisible);
+    return copies.length < 2 ? copies : copies.sort(bestFirst(this.#costOf(this.index.rankOf)));
   }
 
   /**
@@ -446,12 +449,9 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** The lowest suits the viewer best. */
   #costOf(rankOf: (title: CatalogueItems[Kind]) => number) {
-    const readsAll = this.parts.uiLanguage().startsWith('ar');
     const hasFilmData = this.#parts.hasFilmData();
     return (title: CatalogueItems[Kind]) => {
-      const rank = rankOf(title);
-      const isReadable = readsAll || rank < UNKNOWN_LANGUAGE || this.index.isLatin(title);
-      const cost = rank + (isReadable ? 0 : UNREADABLE);
+      const cost = rankOf(title) + (this.isReadable(title) ? 0 : UNREADABLE);
       if (title.posterUrl || title.backdropUrl) return cost;
       // Film data has a poster of most titles, whatever the list names.
       return cost + (hasFilmData ? 0.5 : WITHOUT_PICTURE);

@@ -3,6 +3,7 @@ import { listedVersionsOf, openedIn } from '#features/catalogue';
 import type { IdSource } from '#features/metadata';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { Film } from '#provider/catalogue/records.ts';
+import { openFilms } from '../../catalogue/testing/title_stores.ts';
 import { VersionChoices, type VersionChoicesParts } from './version_choices.ts';
 
 interface Case {
@@ -40,6 +41,8 @@ function choicesFor(film: Film, { mode = 'auto', network = 99, language = 'en', 
       getText: (key: string) => (key === 'vod_quality_movie_1_ada' ? kept.remembered : undefined),
     },
     films: {
+      areOne: (a: Film, b: Film) => a.id === b.id,
+      tmdbIdOf: ({ tmdbId }: Film) => tmdbId,
       byId: (id: number) => (id <= film.versions.length ? film : null),
       versionsOf: (film: Film) => listedVersionsOf(film, new Map([[FRENCH, 'fr']])),
       offered: (film: Film) => film,
@@ -50,7 +53,6 @@ function choicesFor(film: Film, { mode = 'auto', network = 99, language = 'en', 
     },
     liveQuality: { loadLiveQualityMode: () => mode },
     networkCost: { measure: async () => network },
-    foundIdOf: () => null,
     uiLanguage: () => language,
     scopeId: () => 'ada',
   } as unknown as VersionChoicesParts);
@@ -100,38 +102,45 @@ it.each<[string, Film, Case, [id: number, reason: string]]>([
   expect(choices.versionOf(film).id).toBe(id);
 });
 
-it('finds a choice again by the TMDB ids that were found for a playlist without them', () => {
+it('finds a choice again under each entry of the title, but not under another title with its TMDB id', async () => {
   const saved = new Map<string, number>();
-  const films = groupRows('movie', [
-    { stream_id: 1, name: 'The Harbour (2004)' },
-    { stream_id: 2, name: 'Le Port' },
-    { stream_id: 3, name: 'The Harbour (1950)' },
-    { stream_id: 4, name: 'Unknown' },
-  ]);
-  const found: Record<number, number> = { 1: 5, 2: 5, 3: 6 };
-  let source: IdSource = 'search';
+  const { films, identities } = await openFilms(
+    { name: 'The Harbour (2004)' },
+    { name: 'Le Port' },
+    { name: 'The Harbour (1950)' },
+    { name: 'Unknown' },
+    { name: 'Rocky II', tmdb: 7 },
+    { name: 'Rocky III', tmdb: 7 },
+    { name: 'ES - Rocky 2', tmdb: 7 },
+  );
+  const find = (source: IdSource) => {
+    const found = [
+      ['The Harbour\u00a0(2004)', 2004, 5],
+      ['Le Port', null, 5],
+      ['The Harbour\u00a0(1950)', 1950, 6],
+    ] as const;
+    identities.found = found.map(([listedName, year, tmdbId]) => ({ listedName, year, tmdbId, source }));
+    identities.revision++;
+  };
   const choices = new VersionChoices({
     preferences: {
       getInteger: (key: string) => saved.get(key),
       set: async (key: string, id: number) => void saved.set(key, id),
     },
-    films: {
-      byId: (wanted: number) => films.find(({ id }) => id === wanted) ?? null,
-      offered: (film: Film) => film,
-      offersVersion: () => true,
-    },
-    foundIdOf: ({ id }: Film) => (found[id] ? { tmdbId: found[id], source } : null),
+    films,
     scopeId: () => 'ada',
   } as unknown as VersionChoicesParts);
-  const chosen = () => films.map((film) => choices.savedVersion(film)?.id);
-  choices.saveVersion(films[0]!, 2);
-  choices.saveVersion(films[3]!, 4);
-  expect(chosen()).toEqual([2, 2, undefined, undefined]);
+  const chosen = () => films.items.map((film) => choices.savedVersion(film)?.id ?? 0);
+  find('search');
+  choices.saveVersion(films.items[0]!, 2);
+  choices.saveVersion(films.items[3]!, 4);
+  choices.saveVersion(films.items[4]!, 5);
+  expect(chosen()).toEqual([2, 2, 0, 0, 5, 0, 5]);
   // The first one may be another film, which has to stay within reach.
-  source = 'guess';
-  expect(chosen()).toEqual([undefined, 2, undefined, undefined]);
-  source = 'search';
+  find('guess');
+  expect(chosen()).toEqual([0, 2, 0, 0, 5, 0, 5]);
+  find('search');
   // The number is another film's by now, although it is called alike.
-  choices.saveVersion(films[0]!, 3);
-  expect(chosen()).toEqual([undefined, undefined, undefined, undefined]);
+  choices.saveVersion(films.items[0]!, 3);
+  expect(chosen()).toEqual([0, 0, 0, 0, 5, 0, 5]);
 });
