@@ -40,6 +40,10 @@ const FILMS = [
   { name: 'Arena', tmdb: 5 },
   { name: 'Bridge 2021' },
   { name: 'Canal (1957)' },
+  { name: 'Rocky II', tmdb: 7 },
+  { name: 'FR - Rocky III', tmdb: 7 },
+  { name: 'Lake (1999)', tmdb: 8 },
+  { name: 'FR - Le lac (2015)', tmdb: 8 },
 ];
 
 it.each([
@@ -55,6 +59,9 @@ it.each([
   ['Arena', null, 841, undefined],
   ['Bridge', 2020, null, 7],
   ['Canal', null, null, 8],
+  ['Rocky II', 1979, 7, 9],
+  ['Rocky III', 1982, 7, 10],
+  ['See', 1999, 8, 11],
   ['', null, null, undefined],
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
   const { matcher } = await openMatcher(filmsOf(...FILMS));

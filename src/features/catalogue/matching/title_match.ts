@@ -10,6 +10,7 @@ import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
+import { divideTitles } from './divide_titles.ts';
 
 /** What is known of a title that the playlist is searched for. */
 export interface TitleQuery {
@@ -62,12 +63,12 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   query: TitleQuery,
   isOffered: (entry: Title) => boolean = () => true,
 ): TitleMatch<Title> | null {
+  const { title, originalTitle, year, translations = [] } = query;
   const byId = isTmdbId(query.tmdbId) ? lookups.byTmdbId(query.tmdbId) : [];
   if (byId.length > 0) {
-    const entry = byId.find(isOffered);
+    const entry = meantEntry(byId.filter(isOffered), query);
     return entry ? { entry, method: 'tmdb' } : null;
   }
-  const { title, originalTitle, year, translations = [] } = query;
   const titleKey = query.titleKey ?? titleLookupKey(title);
   const originalTitleKey = query.originalTitleKey ?? titleLookupKey(originalTitle);
   const isPossible = (entry: Title, wanted: string) =>
@@ -136,6 +137,26 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     withTranslation() ??
     withOtherSubtitle();
   return entry ? { entry, method: 'title' } : null;
+}
+
+/** Of entries with one TMDB id, which providers also give to sequels and remakes, the best of the title that is meant. */
+function meantEntry<Title extends CatalogueTitle>(
+  entries: readonly Title[],
+  { title, originalTitle, year, translations = [] }: TitleQuery,
+): Title | undefined {
+  if (divideTitles(entries).length < 2) return entries[0];
+  const keys = [title, originalTitle].map(titleLookupKey);
+  keys.push(...translations.map(({ key }) => key));
+  const isOfYear = (entry: Title, unless: boolean) => {
+    const own = releaseYearOf(entry, title ?? '');
+    return own === null || typeof year !== 'number' ? unless : Math.abs(own - year) <= 1;
+  };
+  const isCalledSo = (entry: Title) => keys.includes(titleLookupKey(nameOfTitle(entry)));
+  return (
+    entries.find((entry) => isOfYear(entry, true) && isCalledSo(entry)) ??
+    entries.find((entry) => isOfYear(entry, false)) ??
+    entries[0]
+  );
 }
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;
