@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { LANGUAGES, type Language } from '../words.ts';
-import { castOf, channel, film, pick, series, type Title } from '../world.ts';
+import { birthdayOf, castOf, channel, film, PEOPLE, person, pick, series, type Title } from '../world.ts';
 import { drawCrest, drawLeagueBadge } from './crests.ts';
 import { ARABIC_FONT, escapeText, FONTS, LOGO_FONT, loadFonts, widthOfText } from './fonts.ts';
 import { KNOWN_PICTURES } from './known_pictures.ts';
@@ -112,7 +112,8 @@ const seedOf = (name: string) =>
   [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
 
 function drawPicture(kind: string, index: number, part: string): Drawing | Promise<Drawing> | null {
-  if (kind === 'a' && !part) return drawPerson(index);
+  if (kind === 'a' && !part)
+    return drawPerson(index, index < PEOPLE && birthdayOf(person(index)) < GREY_IF_BORN_BEFORE);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
   // The poster without text.
@@ -201,13 +202,15 @@ function breakLines(text: string, atMost: number) {
 }
 
 const SKINS = ['#f6d3b8', '#e8b48c', '#c98a5e', '#9a623d', '#6f4429'];
-const HAIR = ['#1d1512', '#3b2416', '#6b3e1f', '#b07a3b', '#d9c08a', '#8d8d94', '#7a2f1d'];
+const HAIR = ['#1d1512', '#3b2416', '#6b3e1f', '#b07a3b', '#d9c08a', '#7a2f1d'];
+const GREY_IF_BORN_BEFORE = '1970';
+const GREY_HAIR = ['#8d8d94', '#b9bac2'];
 const CLOTHES = ['#27364f', '#6c2b3a', '#2f5d50', '#42386b', '#8a5a22', '#202024'];
 const WALLS = ['#8fb8de', '#f2b5a7', '#b7d7b0', '#d8c3f0', '#f0d79a', '#9fd3cf'];
 
-function drawPerson(index: number) {
+function drawPerson(index: number, isOld = false) {
   const choose = (values: string[], salt: number) => values[pick(values.length, index, salt)]!;
-  const [skin, hair] = [choose(SKINS, 51), choose(HAIR, 52)];
+  const [skin, hair] = [choose(SKINS, 51), choose(isOld ? GREY_HAIR : HAIR, 52)];
   const hasLongHair = pick(2, index, 20) === 0;
   const face = `<ellipse cx="200" cy="225" rx="${72 + pick(12, index, 53)}" ry="98" fill="${skin}"/>`;
   const eyes = [168, 232].map((x) => `<ellipse cx="${x}" cy="222" rx="7" ry="9" fill="#22181a"/>`).join('');
