@@ -258,8 +258,9 @@ export class ShownTitles extends ChangeNotifier {
    */
   identify(titles: readonly NamedTitle[], source?: IdSource) {
     if (!this.#isLoaded) return void this.#loadSaved().then(() => this.identify(titles, source));
+    const { revision } = this.identities;
     for (const title of titles) if (title.tmdbId) this.identities.set(title, title.tmdbId, source);
-    this.notifyListeners();
+    if (this.identities.revision !== revision) this.notifyListeners();
   }
 
   forgetIdentities() {

@@ -86,7 +86,7 @@ export class TitleIdentities {
 
   /** Whether nothing is left to ask for: the search has failed, or the title does not come from a playlist. */
   isSettled(title: ListedTitle) {
-    return identityKeyOf(title) === null || this.#identityOf(title)?.tmdbId === NOT_FOUND;
+    return !isListed(title) || this.#identityOf(title)?.tmdbId === NOT_FOUND;
   }
 
   /** Whether a search may still tell that the id belongs to another title of that name. */
@@ -178,6 +178,8 @@ function readKey(text: string) {
 }
 
 const listKey = (playlistId: string, kind: TitleKind) => `${kind} ${playlistId}`;
+
+const isListed = ({ item, listedName }: ListedTitle) => Boolean(item && listedName);
 
 /** Null for a title that does not come from a playlist. */
 export const identityKeyOf = ({ item, kind, listedName, year }: ListedTitle) =>
