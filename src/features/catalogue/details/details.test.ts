@@ -6,6 +6,7 @@ import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { parseXtreamSeriesInfo } from '#provider/xtream/series_info.ts';
 import { episodePlot } from './episode_plot.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
+import { isSameFilm } from './identified_detail.ts';
 import { mergeFilmDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
 import { withTmdbCast } from './tmdb_cast.ts';
@@ -47,6 +48,17 @@ describe('film details', () => {
       videoWidth: 1920,
     });
   });
+});
+
+it.each([
+  ['names another id', { tmdb_id: 812 }, 420, false],
+  ['dates it otherwise', { releasedate: '1992-11-25' }, 420, false],
+  ['dates it otherwise, but its list names the id', { releasedate: '1992-11-25' }, null, true],
+  ['says nothing', {}, 420, true],
+])('drops film data of a namesake when the provider %s', (_, info, foundId, isSame) => {
+  const local = filmDetailFromXtreamInfo({ info }, 1);
+  const fresh = filmDetailFromJson({ streamId: 1, tmdbId: 420, releaseDate: '2019-05-22' });
+  expect(isSameFilm(local, fresh, foundId)).toBe(isSame);
 });
 
 describe('episodes', () => {
