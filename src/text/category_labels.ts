@@ -171,11 +171,10 @@ function languageName(language: string, uiLanguage: string) {
 
 const escapeRegExp = (text: string) => text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
 
-const withoutPrefix = (name: string, prefix: string) =>
-  name.replace(
-    new RegExp(`^[\\s|\\[(]*${escapeRegExp(prefix)}(?![A-Za-zÀ-ÿ0-9])[\\s|\\])\\:\\-–—]*`, 'i'),
-    '',
-  );
+const prefixPattern = rememberWords(
+  (prefix) => new RegExp(`^[\\s|\\[(]*${escapeRegExp(prefix)}(?![A-Za-zÀ-ÿ0-9])[\\s|\\])\\:\\-–—]*`, 'i'),
+);
+const withoutPrefix = (name: string, prefix: string) => name.replace(prefixPattern(prefix), '');
 
 const UPPER_CASE_WORDS =
   '4k hdr10 hdr uhd fhd hd sd sdr imax 3d hevc vostfr vost vff vf tv vod ppv xxx'.split(' ');
@@ -205,6 +204,7 @@ const BRANDS = [
 const patternsOf = (words: readonly string[]) =>
   words.map((spelling) => ({
     spelling,
+    word: spelling.toLowerCase(),
     pattern: new RegExp(
       `(?<![\\p{L}\\p{N}])${escapeRegExp(spelling.toLowerCase())}(?![\\p{L}\\p{N}])`,
       'giu',
@@ -227,8 +227,12 @@ const prettyPart = rememberWords((part: string) => {
   if (['sc fiction', 'sci-fi', 'sci fi'].includes(text.toLowerCase())) text = 'science-fiction';
   // Georgian has capitals, but no sentence begins with one.
   if (!/^\p{Script=Georgian}/u.test(text)) text = text.slice(0, 1).toUpperCase() + text.slice(1);
-  for (const { pattern, spelling } of isInCapitals ? [...SPELLINGS, ...SPELLINGS_IN_CAPITALS] : SPELLINGS)
-    text = text.replace(pattern, spelling);
+  const lowered = text.toLowerCase();
+  // The first use of a pattern takes half a millisecond, and few names need one.
+  for (const { pattern, spelling, word } of isInCapitals
+    ? [...SPELLINGS, ...SPELLINGS_IN_CAPITALS]
+    : SPELLINGS)
+    if (lowered.includes(word)) text = text.replace(pattern, spelling);
   return text.replace(CODE_IN_BRACKETS, (word) =>
     CLEAR_CODES.has(word.toUpperCase()) ? word.toUpperCase() : word,
   );
