@@ -83,6 +83,20 @@ it('asks again when the last known programme is over, and later where there was 
   expect(asked()).toEqual([[1, 100], [100], [1, 100]]);
 });
 
+it('knows what follows, also when the guide stays open for hours', async () => {
+  const { guide, fetchEpgBatch, asked } = openGuide();
+  fetchEpgBatch.mockImplementation(async (ids, take) => {
+    const coming = [30, 90, 150, 210].map((minutes) => programmeUntil(minutes));
+    take(new Map(ids.map((id) => [id, coming])));
+  });
+  for (let minute = 0; minute < 300; minute++) {
+    void guide.requestEpg([1]);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(guide.nextProgrammeFor(1), `minute ${minute}`).not.toBeNull();
+  }
+  expect(asked()).toHaveLength(5);
+});
+
 it('shows a playlist without a guide as loading only once', async () => {
   const { guide } = openGuide();
   const shown = [guide.isFirstLoading];

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
@@ -29,6 +29,9 @@ const COLLECT_MS = 50;
 /** After a request that nobody answered. */
 const FAILED_RETRY_MS = 30_000;
 const RETRY_MS = 120_000;
+/** Known programmes are renewed before the last one begins, but within these limits. */
+const SOONEST_RENEWAL_MS = 15 * MINUTE_MS;
+const LATEST_RENEWAL_MS = HOUR_MS;
 /** A channel without an archive rarely gains one, so this retry comes much later. */
 const PAST_RETRY_MS = 1_800_000;
 const TABLE_KEPT_MS = 6 * HOUR_MS;
@@ -46,6 +49,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #programmes = new Map<number, readonly Programme[]>();
   /** Guide streams without a present programme: why, and when they may be requested again. */
   readonly #missing = new Map<number, { state: 'unknown' | 'none'; retryAt: number }>();
+  /** When known programmes are requested again. A short guide only reaches a few hours ahead. */
+  readonly #renewAt = new Map<number, number>();
   /** When a channel's past programmes may be requested again. */
   readonly #pastRetryAt = new Map<number, number>();
   /** The streams that are known to have a replay archive, by guide stream. */
@@ -118,8 +123,11 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   /** True when this channel needs no request at the moment. */
   isEpgSettled(streamId: number) {
-    const { retryAt = 0 } = this.#missing.get(this.#guideStreamOf(streamId)) ?? {};
-    return Date.now() < retryAt || this.#isKnown(streamId);
+    const id = this.#guideStreamOf(streamId);
+    const askAgainAt = this.#isKnown(streamId)
+      ? (this.#renewAt.get(id) ?? Number.POSITIVE_INFINITY)
+      : (this.#missing.get(id)?.retryAt ?? 0);
+    return Date.now() < askAgainAt;
   }
 
   #isKnown(streamId: number) {
@@ -208,6 +216,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     this.#programmes.clear();
     this.#restored = null;
     this.#missing.clear();
+    this.#renewAt.clear();
     this.#askedBackend.clear();
     this.#pastRetryAt.clear();
     this.#archives.clear();
@@ -285,12 +294,21 @@ export class ProgrammeGuide extends ChangeNotifier {
   #settle(id: number, isAnswered: boolean) {
     const now = Date.now();
     this.#inFlight.delete(id);
-    if (this.#isKnown(id)) this.#missing.delete(id);
-    else if (isAnswered) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
+    if (this.#isKnown(id)) {
+      this.#missing.delete(id);
+      if (isAnswered) this.#renewLater(id);
+      else this.#renewAt.set(id, now + RETRY_MS);
+    } else if (isAnswered) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
     else {
       const { state = 'unknown' } = this.#missing.get(id) ?? {};
       this.#missing.set(id, { state, retryAt: now + FAILED_RETRY_MS });
     }
+  }
+
+  #renewLater(id: number) {
+    const now = Date.now();
+    const untilLast = +(this.programmesForChannel(id).at(-1)?.startTime ?? now) - now;
+    this.#renewAt.set(id, now + Math.min(LATEST_RENEWAL_MS, Math.max(SOONEST_RENEWAL_MS, untilLast)));
   }
 
   /** Prefers the channel's best stream that has a guide. Backups seldom have one. */
@@ -302,7 +320,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   async #restore(run: PendingRequest) {
     if (!this.#playlistId) return;
     const stored = await this.#stored.read(this.#playlistId);
-    if (run.isCurrent && this.#take(stored)) this.notifyListeners();
+    if (!run.isCurrent || !this.#take(stored)) return;
+    for (const id of stored.keys()) this.#renewLater(id);
+    this.notifyListeners();
   }
 
   /** Stores the non-empty lists of a response. Returns false when there are none. */
