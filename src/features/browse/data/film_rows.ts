@@ -21,7 +21,7 @@ export class FilmRows extends TitleRows<Film> {
 
   in4K() {
     return this.row('4K', [], () =>
-      this.first((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film)),
+      this.first((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.titles.isReadable(film)),
     );
   }
 
@@ -31,7 +31,7 @@ export class FilmRows extends TitleRows<Film> {
         (film) =>
           film.versions.length >= MANY_VERSIONS &&
           film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
-          this.isRowTitle(film),
+          this.titles.isReadable(film),
       ),
     );
   }
@@ -41,7 +41,7 @@ export class FilmRows extends TitleRows<Film> {
       const known = new Set(this.bestRated());
       return this.highest(
         ({ rating, id }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(id) : null),
-        (film) => !known.has(film) && this.isRowTitle(film),
+        (film) => !known.has(film) && this.titles.isReadable(film),
       );
     });
   }

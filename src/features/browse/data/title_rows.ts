@@ -15,7 +15,6 @@ export interface ListedTitles<Title extends CatalogueTitle> extends Titles<Title
     readonly topRated: readonly ListedTitle[] | null;
   };
   visibleCategories(): readonly Category[];
-  readonly index: { isLatin(title: Title): boolean };
 }
 
 /**
@@ -26,9 +25,6 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   readonly #rows = new Map<string, KeptValue<unknown>>();
 
   constructor(protected readonly titles: ListedTitles<Title>) {}
-
-  /** False for titles in letters that the viewer does not read. */
-  readonly isRowTitle = (title: Title) => this.titles.index.isLatin(title);
 
   /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
   get trending() {
@@ -78,7 +74,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
     return this.row('bestRated', [], () =>
-      picturedFirst(topRatedOf(this.titles.tiles(), this.isRowTitle), hasPicture),
+      picturedFirst(topRatedOf(this.titles.tiles(), this.titles.isReadable), hasPicture),
     );
   }
 
@@ -92,7 +88,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The titles with the highest scores, best first, without those that are scored null. */
   protected highest<Score extends string | number>(
     scoreOf: (title: Title) => Score | null,
-    isFit = this.isRowTitle,
+    isFit = this.titles.isReadable,
   ) {
     return picturedFirst(highestOf(this.titles.tiles(), scoreOf, isFit), hasPicture);
   }

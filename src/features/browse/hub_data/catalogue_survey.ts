@@ -15,7 +15,6 @@ const NEW_EPISODE_MS = 7 * DAY_MS;
 
 export interface SurveyInput {
   readonly titles: HubTitles;
-  isRowTitle(title: CatalogueTitle): boolean;
   readonly catalogue: PlatformCatalogue | null;
   /** What the titles of `catalogue` are called in other languages, by TMDB id. */
   readonly translations: ReadonlyMap<number, TitleQuery['translations']>;
@@ -70,13 +69,14 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   };
 }
 
-async function recentTitles({ titles, isRowTitle }: SurveyInput, slices: TimeSlices) {
+async function recentTitles({ titles }: SurveyInput, slices: TimeSlices) {
   const isSeries = titles.kind === 'series';
   const recent = new Highest<CatalogueTitle>(isSeries ? Number.POSITIVE_INFINITY : MOST_RECENT_FILMS);
   const changedSince = isSeries ? (Date.now() - NEW_EPISODE_MS) / 1000 : 1;
   await slices.forEach(titles.tiles(), (title) => {
     const addedAt = timestampOf(title);
-    if (addedAt >= changedSince && recent.admits(addedAt) && isRowTitle(title)) recent.add(title, addedAt);
+    if (addedAt >= changedSince && recent.admits(addedAt) && titles.isReadable(title))
+      recent.add(title, addedAt);
   });
   return recent.items;
 }

@@ -26,10 +26,7 @@ const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface FilmDataHubParts {
   readonly titles: HubTitles;
-  readonly rows: {
-    isRowTitle(title: CatalogueTitle): boolean;
-    readonly allTopRated: readonly CatalogueTitle[];
-  };
+  readonly rows: { readonly allTopRated: readonly CatalogueTitle[] };
   /** In the interface language unless another one is given. */
   platforms(kind: TitleKind, language?: string): CataloguePlatforms;
   readonly artworkUrls: Pick<ArtworkUrls, 'tmdb'>;
@@ -101,12 +98,11 @@ export class FilmDataHub implements HubMaker {
   }
 
   #survey() {
-    const { titles, rows, artworkUrls, identifyTitles } = this.parts;
+    const { titles, artworkUrls, identifyTitles } = this.parts;
     const { catalogue } = this.#platforms;
     return this.#surveys.get([titles.revision, catalogue, ...this.#names.catalogues], async () => {
       const survey = await surveyCatalogue({
         titles,
-        isRowTitle: rows.isRowTitle,
         catalogue,
         translations: this.#names.translations(),
         artworkUrls,

@@ -13,7 +13,7 @@ export interface HubTitles extends ListedTitles<CatalogueTitle> {
   readonly items: readonly CatalogueTitle[];
   readonly categories: readonly Category[];
   readonly tmdbLists: ListedTitles<CatalogueTitle>['tmdbLists'] & { readonly isAwaited: boolean };
-  readonly index: ListedTitles<CatalogueTitle>['index'] & { readonly otherLanguages: readonly string[] };
+  readonly index: { readonly otherLanguages: readonly string[] };
 }
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */

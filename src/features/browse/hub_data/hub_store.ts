@@ -125,17 +125,11 @@ class KindIndex<Progress extends HubProgress> {
   ) {
     const titles = titlesOf(parts.matcher, kind);
     const rows = titlesOf(parts.rows, kind);
-    const { isRowTitle }: Pick<FilmDataHubParts['rows'], 'isRowTitle'> = rows;
     this.#titles = titles;
     this.#generation = titles.loadGeneration;
     this.#revision = titles.revision;
     const schedule = () => this.#schedule();
-    this.#ownList = new OwnListHub({
-      titles,
-      language: parts.language,
-      // Rows take titles in Arabic letters for unreadable.
-      isReadable: (title) => parts.language() === 'ar' || isRowTitle(title),
-    });
+    this.#ownList = new OwnListHub({ titles, language: parts.language });
     this.#filmData = new FilmDataHub({ ...parts, titles, rows, ownList: this.#ownList, onChange: schedule });
     this.#unsubscribe = [
       titles.subscribe(schedule),

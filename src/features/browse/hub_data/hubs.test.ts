@@ -91,7 +91,8 @@ async function openIndex(
     language = 'en',
   }: IndexOptions = {},
 ) {
-  const { films, hidden, tmdb, identities } = await openFilms(...filmRows);
+  const { films, hidden, tmdb, identities, language: inUse } = await openFilms(...filmRows);
+  inUse.code = language;
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(hasPages);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
   await series.loadItems();
@@ -289,7 +290,10 @@ it.each<[string, IndexOptions & { known?: number[]; hide?: string }, string]>([
 
 it('keeps places for film data that fails, until it has failed twice', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const { index } = await openIndex('', titleRows(12, (n) => ({ added: n })));
+  const { index } = await openIndex(
+    '',
+    titleRows(12, (n) => ({ added: n })),
+  );
   const rowIds = () => index.hubOf('movie').rows.map(({ id }) => id);
   await index.ensureKindIndexed('movie');
   expect(rowIds()).toEqual(['top10', 'platforms']);
@@ -308,7 +312,7 @@ it.each([true, false])(
           (name, at) => ({ name: `${name} (${new Date().getFullYear()})`, added: 99 - at }),
         ),
       ],
-      { hasFilmData },
+      { hasFilmData, language: 'fr' },
     );
     await index.ensureKindIndexed('movie');
     const titles = () => {

@@ -31,8 +31,6 @@ const FEWEST_READABLE = 5;
 export interface ListSurveyInput {
   readonly titles: HubTitles;
   readonly language: string;
-  /** Whether the viewer can read the name. Other titles appear only where these are too few. */
-  isReadable(title: CatalogueTitle): boolean;
   readonly ratingScale: 5 | 10;
 }
 
@@ -57,7 +55,7 @@ export interface ListSurvey extends PlatformEntries {
 
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
-  const { titles, isReadable, ratingScale } = input;
+  const { titles, ratingScale } = input;
   const slices = new TimeSlices();
   const forAdults = new Set(
     titles.visibleCategories().flatMap(({ id, name }) => (isAdultCategory(name) ? splitCategoryIds(id) : [])),
@@ -65,9 +63,9 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   const isForAdults = (title: CatalogueTitle) =>
     ('isAdult' in title && title.isAdult) || categoryIdsOf(title).some((id) => forAdults.has(id));
 
-  const newest = new Ranking(isReadable);
-  const bestRated = new Ranking(isReadable);
-  const inUhd = new Ranking(isReadable);
+  const newest = new Ranking(titles.isReadable);
+  const bestRated = new Ranking(titles.isReadable);
+  const inUhd = new Ranking(titles.isReadable);
   let count = 0;
   let hasDates = false;
   await slices.forEach(titles.tiles(), (title) => {

@@ -28,8 +28,6 @@ const NO_GENRES: ReadonlyMap<number, string> = new Map();
 interface OwnListHubParts {
   readonly titles: HubTitles;
   readonly language: () => string;
-  /** Whether the viewer can read the title's name. */
-  isReadable(title: CatalogueTitle): boolean;
 }
 
 /** Makes the hub of a list that film data describes hardly or not at all, from what the list says itself. */
@@ -43,9 +41,9 @@ export class OwnListHub implements HubMaker {
   }
 
   async #read(): Promise<MakeHub> {
-    const { titles, language, isReadable } = this.parts;
+    const { titles, language } = this.parts;
     const ratingScale = catalogueRatingScale(titles.items);
-    const list = await surveyList({ titles, language: language(), isReadable, ratingScale });
+    const list = await surveyList({ titles, language: language(), ratingScale });
     const categories = labelledCategories(titles, list, language());
     return (viewer, entryOf = list.entryOf) =>
       buildOwnListHub({
