@@ -35,6 +35,13 @@ const titleOf = (i: number) => ({
   category_id: String(i % CATEGORIES),
   rating: ((i * 7919) % 100) / 10,
 });
+/** Two of three films have a TMDB id, and every tenth film is the one before it in another language. */
+function filmOf(i: number) {
+  const isCopy = i % 10 === 1;
+  const original = isCopy ? i - 1 : i;
+  const film = { ...titleOf(original), tmdb: original % 3 === 2 ? '' : String(original + 1) };
+  return isCopy ? { ...film, name: film.name.replace('FR - Journey to', 'EN - Voyage to the') } : film;
+}
 const addedAt = (i: number) => String(Math.floor(Date.now() / 1000) - ((i * 7919) % FILMS) * 60);
 const categories = listOf(CATEGORIES, (i) => ({
   category_id: String(i),
@@ -42,7 +49,7 @@ const categories = listOf(CATEGORIES, (i) => ({
 }));
 Object.assign(responses, {
   get_vod_streams: listOf(FILMS, (i) => ({
-    ...titleOf(i),
+    ...filmOf(i),
     stream_id: i + 1,
     stream_icon: `${url}/${i}.jpg`,
     added: addedAt(i),
