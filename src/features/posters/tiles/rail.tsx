@@ -6,6 +6,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
+import styles from './tiles.module.css';
 
 /** How far beyond the visible area a long list prepares its items, in pixels. */
 export const listCacheExtent = (device: DeviceRecord) => (isLowTierTv(device) ? 400 : 1000);
@@ -69,7 +70,7 @@ export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, 
   const { top = 0, bottom = 0 } = padding;
   const height = top + itemHeight + bottom;
   return (
-    <div ref={box} style={{ height }}>
+    <div ref={box} className={styles.rail} style={{ height }}>
       {/* A remote can only move into a rail whose items exist. */}
       {(isNear || device.isTvDevice) && (
         <LazyList

@@ -29,34 +29,36 @@ export function ensureVisible(
   let movedX = 0;
   let movedY = 0;
   for (let view = element.parentElement; view; view = view.parentElement) {
-    const hasWidth = view.scrollWidth > view.clientWidth;
-    const hasHeight = view.scrollHeight > view.clientHeight;
-    if (!hasWidth && !hasHeight) continue;
+    // The browser knows the style at once, but has to look up each of the sizes.
     const { overflowX, overflowY } = getComputedStyle(view);
+    const isWide = isScrolled(overflowX) && view.scrollWidth > view.clientWidth;
+    const isHigh = isScrolled(overflowY) && view.scrollHeight > view.clientHeight;
+    if (!isWide && !isHigh) continue;
     const frame = view.getBoundingClientRect();
     const [fromLeft, toLeft] = [left - movedX - frame.left, right - movedX - frame.left];
     const width = view.clientWidth;
-    const x = !(hasWidth && isScrolled(overflowX))
+    const x = !isWide
       ? 0
       : isRightToLeft(view)
         ? -distance(width - toLeft, width - fromLeft, width, alignment)
         : distance(fromLeft, toLeft, width, alignment);
-    const y =
-      hasHeight && isScrolled(overflowY)
-        ? distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment)
-        : 0;
+    const y = isHigh
+      ? distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment)
+      : 0;
     if (!x && !y) continue;
     cancelAnimationFrame(running.get(view) ?? 0);
     const [atX, atY] = [view.scrollLeft, view.scrollTop];
-    // The browser clamps the position to the scrollable range.
-    view.scrollTo({ left: atX + x, top: atY + y, behavior: 'instant' });
-    const [toX, toY] = [view.scrollLeft, view.scrollTop];
+    const widest = view.scrollWidth - view.clientWidth;
+    const [leftmost, rightmost] = isRightToLeft(view) ? [-widest, 0] : [0, widest];
+    const toX = clamp(atX + x, leftmost, rightmost);
+    const toY = clamp(atY + y, 0, view.scrollHeight - view.clientHeight);
     movedX += toX - atX;
     movedY += toY - atY;
     if (toX === atX && toY === atY) continue;
-    const isStill = document.documentElement.dataset.motion === 'off';
-    if (durationMs <= 0 || isStill) continue;
-    view.scrollTo({ left: atX, top: atY, behavior: 'instant' });
+    if (durationMs <= 0 || document.documentElement.dataset.motion === 'off') {
+      view.scrollTo({ left: toX, top: toY, behavior: 'instant' });
+      continue;
+    }
     scroll(view, { x: atX, y: atY }, { x: toX, y: toY }, durationMs, ease);
   }
 }
@@ -80,6 +82,8 @@ export function scrollDown(view: Element, place: { top: number }, to: number, du
     place.top = to;
   }
 }
+
+const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most));
 
 const isScrolled = (overflow: string) => overflow === 'auto' || overflow === 'scroll';
 

@@ -40,7 +40,13 @@ export class FocusKeeper {
       attributeFilter: ['disabled', 'hidden', 'inert', 'tabindex', 'data-autofocus'],
     });
     // An element hidden by CSS loses the focus at the next paint, and this event is the only sign of it.
-    const checkSoon = () => queueMicrotask(() => this.#stop && this.#check());
+    const checkSoon = ({ relatedTarget }: FocusEvent) => {
+      const check = () => this.#stop && this.#check();
+      const isMoving = relatedTarget instanceof HTMLElement && !isRest(relatedTarget);
+      // The target may be hidden by now, but asking that before the next frame would compute all styles twice.
+      if (isMoving) requestAnimationFrame(() => isHeld(document.activeElement) || check());
+      else queueMicrotask(check);
+    };
     addEventListener('focusin', this.#remember);
     addEventListener('focusout', checkSoon);
     const checkNow = () => this.#check();

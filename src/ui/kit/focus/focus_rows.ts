@@ -1,5 +1,5 @@
 import { enterRow, LIST, SCOPE } from './enter_row.ts';
-import { COLUMN, focusablesIn, isInOtherColumn, isPassedBy } from './focusables.ts';
+import { COLUMN, isInOtherColumn, isPassedBy, nextFocusable } from './focusables.ts';
 
 /** A list or a marked row counts as one, any other element for itself. */
 const rowOf = (element: Element) => element.closest<HTMLElement>(`${LIST}, [data-focus-row]`) ?? element;
@@ -15,20 +15,15 @@ export function focusNextRow(from: Element, step: number): boolean {
 }
 
 function focusNextRowIn(scope: Element, from: Element, step: number): boolean {
-  const row = rowOf(from);
-  const items = focusablesIn(scope).filter(
-    (item) => item.closest(SCOPE) === scope && !isInOtherColumn(item, from),
+  const next = nextFocusable(
+    scope,
+    rowOf(from),
+    step,
+    (item) =>
+      item.closest(SCOPE) === scope &&
+      !isInOtherColumn(item, from) &&
+      !(step > 0 && isPassedBy('down', item)),
   );
-  const isBeyond = (item: Element) => {
-    const place = row.compareDocumentPosition(item);
-    const isInside = place & Node.DOCUMENT_POSITION_CONTAINED_BY;
-    return (
-      !isInside &&
-      !!(place & (step > 0 ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING))
-    );
-  };
-  const next =
-    step > 0 ? items.find((item) => isBeyond(item) && !isPassedBy('down', item)) : items.findLast(isBeyond);
   if (next) return enterRow(next, from);
   const outer = scope.closest(COLUMN)?.closest(SCOPE);
   return !!outer && focusNextRowIn(outer, from, step);

@@ -4,18 +4,38 @@ import type { Direction } from './remote_keys.ts';
 export const COLUMN = '[data-focus-column]';
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
+/** Returns the elements that a remote can focus, in document order. */
+export const focusablesIn = (area: Element) =>
+  [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isFocusable);
+
 /**
- * Returns the elements that a remote can focus, in document order. `tabindex="-1"` excludes an element. A
- * card counts as one stop, even if it contains buttons.
+ * Returns the next element before (-1) or after (1) this one that a remote can focus and `accept` allows.
+ * It looks only as far as that is, because a page can have thousands of elements.
  */
-export function focusablesIn(area: Element): HTMLElement[] {
-  return [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    (element) =>
-      element.tabIndex >= 0 &&
-      !element.parentElement?.closest('[data-press-target]') &&
-      canHoldFocus(element),
-  );
+export function nextFocusable(
+  area: Element,
+  from: Element,
+  step: number,
+  accept: (element: HTMLElement) => boolean,
+) {
+  const elements = document.createTreeWalker(area, NodeFilter.SHOW_ELEMENT);
+  elements.currentNode = from;
+  const next = () => (step > 0 ? elements.nextNode() : elements.previousNode());
+  for (let element = next(); element; element = next())
+    if (
+      element instanceof HTMLElement &&
+      element.matches(FOCUSABLE) &&
+      !from.contains(element) &&
+      accept(element) &&
+      isFocusable(element)
+    )
+      return element;
+  return null;
 }
+
+/** `tabindex="-1"` excludes an element. A card counts as one stop, even if it contains buttons. */
+const isFocusable = (element: HTMLElement) =>
+  element.tabIndex >= 0 && !element.parentElement?.closest('[data-press-target]') && canHoldFocus(element);
 
 /** A row's heading. Up leads from the row to a button in it, and Down passes that. */
 export const isPassedBy = (direction: Direction, element: Element) =>

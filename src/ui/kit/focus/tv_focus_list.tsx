@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useState,
 } from 'react';
+import { offerEntrance } from './enter_row.ts';
 import { focusNextRow } from './focus_rows.ts';
 import { gridStep } from './grid_step.ts';
 import { ListFocus } from './list_focus.ts';
@@ -54,6 +55,8 @@ export function TvFocusList({
     if (focus.element && document.activeElement === focus.element) focus.focusItem();
     else focus.follow();
   });
+
+  useLayoutEffect(() => offerEntrance(focus.element!, () => void focus.focusItem()), [focus]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const { items } = focus;

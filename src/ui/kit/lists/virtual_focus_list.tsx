@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { offerEntrance } from '../focus/enter_row.ts';
 import { focusNextRow } from '../focus/focus_rows.ts';
 import { type Axis, consume, stepAlong } from '../focus/remote_keys.ts';
 import type { VirtualListFocus } from '../focus/virtual_list_focus.ts';
@@ -39,7 +40,10 @@ export function VirtualFocusList({
   useLayoutEffect(() => {
     focus.view = { element: root.current!, showItem: onShowItem };
   }, [focus, onShowItem]);
-  useLayoutEffect(() => focus.keepFocus(itemCount), [focus, itemCount]);
+  useLayoutEffect(() => {
+    focus.keepFocus(itemCount);
+    return offerEntrance(root.current!, () => focus.passFocusOn(itemCount));
+  }, [focus, itemCount]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     if (event.target !== root.current && !focus.hasFocus) return;

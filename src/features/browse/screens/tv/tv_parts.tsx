@@ -1,5 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
-import type { ReactNode } from 'react';
+import { type KeyboardEventHandler, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { RatingChip } from '#features/posters';
@@ -80,16 +80,22 @@ export const TvSearchHeader = ({
 /** Holds a page's hero. When the focus enters, the page scrolls to its top. */
 export const TvHeroRegion = ({
   onFocusChange,
+  onKeyDownCapture,
+  isFaded = false,
   className,
   children,
 }: {
   onFocusChange: (hasFocus: boolean) => void;
+  onKeyDownCapture?: KeyboardEventHandler<HTMLElement>;
+  isFaded?: boolean;
   className: string | undefined;
   children: ReactNode;
 }) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
   <div
     className={className}
+    data-faded={isFaded || undefined}
+    onKeyDownCapture={onKeyDownCapture}
     onFocus={({ currentTarget }) => {
       onFocusChange(true);
       // Runs after the focused button has asked for its own scroll position, and replaces that.
@@ -106,24 +112,21 @@ export const TvHeroRegion = ({
 );
 
 /** The artwork behind a page. It cross-fades between titles, and is covered by `dimming` (0 to 1). */
-export function TvHubHeroBackdrop({
-  entry,
-  providedBackdrop,
+export const TvHubHeroBackdrop = ({
   dimming,
   glow,
-}: {
-  entry: HubEntry;
-  providedBackdrop?: string | null | undefined;
-  dimming: number;
-  glow?: string;
-}) {
-  const isSlow = isLowTierTv(useKit().device);
-  return (
-    <div
-      className={styles.backdrop}
-      data-dimmed={dimming > 0 || undefined}
-      style={{ '--glow': glow, '--dimming': dimming }}
-    >
+  ...artwork
+}: Parameters<typeof Artwork>[0] & { dimming: number; glow?: string }) => (
+  <div className={styles.backdrop} data-dimmed={dimming > 0 || undefined} style={{ '--glow': glow }}>
+    <Artwork {...artwork} />
+    <i className={styles.dimming} style={{ opacity: dimming }} />
+  </div>
+);
+
+const Artwork = memo(
+  ({ entry, providedBackdrop }: { entry: HubEntry; providedBackdrop?: string | null | undefined }) => {
+    const isSlow = isLowTierTv(useKit().device);
+    return (
       <AnimatePresence initial={false}>
         <motion.div
           key={catalogueItemKey(entry.entry)}
@@ -135,9 +138,9 @@ export function TvHubHeroBackdrop({
           <HeroArtwork entry={entry} providedBackdrop={providedBackdrop} className={styles.picture} />
         </motion.div>
       </AnimatePresence>
-    </div>
-  );
-}
+    );
+  },
+);
 
 export const TvMetaLine = ({
   entry,
