@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { FILM_ROWS } from './testing/real_films.ts';
-import { readTitleName } from './title_names.ts';
+import { readTitleName, withBoundMarks } from './title_names.ts';
 
 it.each(FILM_ROWS)('reads "$name"', ({ name, title, year, languages, quality }) => {
   expect(readTitleName(name)).toMatchObject({ title, year, languages, quality });
@@ -141,4 +141,8 @@ it.each(FORMS)('finds the title in names like "%s"', (form) => {
     return [title, form.includes('%') ? year : each[1]];
   });
   expect(read).toEqual(TITLES);
+});
+
+it('lets no line of a French name begin with a colon', () => {
+  expect(withBoundMarks('Dune : Première partie')).toBe('Dune\u00a0: Première partie');
 });

@@ -8,7 +8,7 @@ import type { KnownTitle, TitleKind, TitleLook } from '#core/titles.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files, Preferences } from '#platform/platform.ts';
 import { identifyTitle } from '#text/identify_title.ts';
-import { distinctionOf, ownMarkOf, shownTitle, type TitleName } from '#text/title_names.ts';
+import { distinctionOf, ownMarkOf, shownTitle, type TitleName, withBoundMarks } from '#text/title_names.ts';
 import { contentKey, type TmdbTitle, titleKindOf, tmdbKind } from '../records/title_kind.ts';
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { entriesOf, readSearchResults, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
@@ -121,7 +121,7 @@ export class ShownTitles extends ChangeNotifier {
     const { isIdentified, name: known, poster, backdrop } = this.#find(title);
     const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
     return {
-      name: name ? name + this.#distinctionOf(title, name) : ownNameOf(title),
+      name: withBoundMarks(name ? name + this.#distinctionOf(title, name) : ownNameOf(title)),
       posterUrl: artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
       backdropUrl: ownBackdropOf(title) ?? artworkUrls.tmdb(backdrop, 'w1280') ?? title.backdropUrl ?? null,
     };

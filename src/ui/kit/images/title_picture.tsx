@@ -91,11 +91,13 @@ export function TitlePicture({
 /** Stands in for a missing picture. The same name always gets the same colours. */
 function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
   const [light, dark] = titleArtPalette(name);
+  // The year may stand on a line of its own.
+  const text = name.replace('\u00a0(', ' (');
   return (
     <span className={styles.tile} style={{ '--light': light, '--dark': dark }} data-ground>
       {!isNamed && (
-        <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
-          {name.replaceAll('\u00a0', ' ')}
+        <b dir="auto" style={{ '--letters': longestWord(text), '--most': name.length > 36 ? 13 : 18 }}>
+          {text}
         </b>
       )}
     </span>
@@ -104,6 +106,6 @@ function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
 
 /** In letters, within what a tile can show. A script without spaces breaks anywhere. */
 function longestWord(name: string) {
-  const words = name.split(/\s+|(?<=-)|(?=\p{Ideographic})/u).map((word) => [...word].length);
+  const words = name.split(/[^\S\u00a0]+|(?<=-)|(?=\p{Ideographic})/u).map((word) => [...word].length);
   return Math.min(13, Math.max(5, ...words));
 }
