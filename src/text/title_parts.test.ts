@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { readTitleName } from './title_names.ts';
 import { readTitlePart } from './title_parts.ts';
 
 it.each([
@@ -11,9 +12,10 @@ it.each([
   ['Star Wars: Episode I The Phantom Menace', 1, 'star wars'],
   ['Alien³', 3, 'alien'],
   ['Blade Runner 2049 (2017)', 2049, 'blade runner'],
+  ['Death Race 2000 (1975)', 2000, 'death race'],
   ['Dune 2021 4K', null, 'dune'],
   ['10 Things I Hate About You', 10, ''],
   ['I, Robot', null, 'robot'],
 ])('reads which part "%s" is', (name, number, series) => {
-  expect(readTitlePart(name)).toEqual({ number, series });
+  expect(readTitlePart(readTitleName(name))).toEqual({ number, series });
 });

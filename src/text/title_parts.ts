@@ -1,6 +1,7 @@
-import { foldedTitleKey, titleMatchKey } from './title_keys.ts';
+import { titleMatchKey } from './title_keys.ts';
+import type { TitleName } from './title_names.ts';
 
-/** What a name says of the series of films that the title belongs to. */
+/** What a title says of the series of films that it belongs to. */
 export interface TitlePart {
   /** 2 in "Rocky II", "Dune: Part Two" and "Terminator 2: Judgment Day". */
   readonly number: number | null;
@@ -13,15 +14,12 @@ const PART_AT_END = new RegExp(` (?:${PART_WORD})$`);
 /** "10 Things I Hate About You" has no part 1. */
 const PRONOUN = new RegExp(`(?<!(?:${PART_WORD})\\s)(?<![\\p{L}\\p{N}])I(?=,?\\s\\p{L})`, 'giu');
 
-export function readTitlePart(name: string): TitlePart {
-  const title = name.replace(PRONOUN, '');
-  const key = titleMatchKey(title);
+export function readTitlePart({ title }: Pick<TitleName, 'title'>): TitlePart {
+  const key = titleMatchKey(title.replace(PRONOUN, ''));
   const [, before, number] = /^(.*?)(\d+)\D*$/.exec(key) ?? [];
   if (number !== undefined)
     return { number: Number(number), series: before!.trim().replace(PART_AT_END, '') };
   // Match keys leave out years, also that of "Wonder Woman 1984".
-  const year = foldedTitleKey(title)
-    .match(/\b(?:19|20)\d\d\b/g)
-    ?.at(-1);
+  const year = title.match(/\b(?:19|20)\d\d\b/g)?.at(-1);
   return { number: year ? Number(year) : null, series: key };
 }

@@ -11,7 +11,8 @@ interface Kind<Title> extends Facts {
   readonly entries: Title[];
 }
 
-/** An id that so many different entries share says nothing of them. */
+/** An id that more entries share, or more different ones, says nothing of them. */
+const MOST_ENTRIES = 500;
 const MOST_KINDS = 50;
 
 /**
@@ -22,6 +23,7 @@ const MOST_KINDS = 50;
 export function divideTitles<Title extends CatalogueTitle>(
   entries: readonly Title[],
 ): readonly (readonly Title[])[] {
+  if (entries.length > MOST_ENTRIES) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
   const seasons = new Map<number | null, ReadEntry<Title>[]>();
   for (const entry of entries) {
@@ -47,7 +49,7 @@ const dateOf = (entry: CatalogueTitle) => (entry.kind === 'series' ? entry.relea
 function readEntry<Title extends CatalogueTitle>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(readTitleName);
   const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(dateOf(entry));
-  return { entry, season: names[0]!.season, year, ...readTitlePart(namesOf(entry)[0]!) };
+  return { entry, season: names[0]!.season, year, ...readTitlePart(names[0]!) };
 }
 
 /** Entries whose facts are equal. */

@@ -56,6 +56,18 @@ it.each(TABLE)('tells titles that share an id apart: %s', async (_, rows, titles
   }
 });
 
+it('keeps entries apart when a backend leaves the season out of their names, or one id stands for everything', async () => {
+  const seasons = seriesOf({ name: 'Naruto S01', tmdb: 46 }, { name: 'Naruto S02', tmdb: 46 });
+  const series = new SeriesStore(
+    createParts<'series'>(seasons.map((season) => ({ ...season, name: 'Naruto' }))).parts,
+  );
+  await series.loadItems();
+  expect(series.tiles()).toHaveLength(2);
+  const names = Array.from({ length: 501 }, (_, at) => ({ name: `Film no${at}x`, tmdb: 1 }));
+  const { films } = await openFilms(...names);
+  expect(films.tiles()).toHaveLength(501);
+});
+
 it('never takes a film for a series', async () => {
   const { films } = await openFilms({ name: 'Arena', tmdb: 5 });
   expect(films.areOne(films.items[0]!, seriesOf({ name: 'Arena', tmdb: 5 })[0]!)).toBe(false);
