@@ -42,6 +42,16 @@ describe('askWhole', () => {
     setTimeout(() => leaving.abort(), 50);
     await expect(asked).rejects.toMatchObject({ code: 'aborted' });
   });
+
+  it('takes no more than it can hold of an answer without an end', async () => {
+    const piece = Buffer.alloc(2 ** 22, '[');
+    await using server = await startRawServer((socket) => {
+      const send = () => void (socket.writable && socket.write(piece, send));
+      socket.once('data', () => socket.write('HTTP/1.1 200 OK\r\n\r\n', send));
+    });
+    const answer = await askWhole(platform.http, server);
+    expect(answer.bytes.length).toBeLessThan(200 * 2 ** 20);
+  });
 });
 
 it.each<[FailureCode, string]>([

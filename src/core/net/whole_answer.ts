@@ -10,6 +10,9 @@ export interface AskOptions {
   signal?: AbortSignal | undefined;
 }
 
+/** Some servers send answers without an end. */
+const MOST_BYTES = 100 * 2 ** 20;
+
 /** Sends a request and reads the whole body, or `maxBytes` of it. For long lists, stream the body instead. */
 export async function askWhole(
   http: Pick<Http, 'request'>,
@@ -23,7 +26,7 @@ export async function askWhole(
   const limits = timeoutMs === undefined ? {} : { headMs: timeoutMs, bodyMs: timeoutMs };
   try {
     const { body, ...head } = await http.request(
-      { ...limits, ...question },
+      { maxBytes: MOST_BYTES, ...limits, ...question },
       signal ? AbortSignal.any([signal, late.signal]) : late.signal,
     );
     return new WholeAnswer(head, await readWhole(body));
