@@ -19,8 +19,10 @@ export function requestForVersion(
   if (!id) return null;
   const version = { playlistId, id };
   const listedId = catalogueIdOf(version, films.activePlaylistId);
-  const listed = listedId === null ? null : titlesOf({ films, series }, wanted.kind).byId(listedId);
-  if (tmdbIdsConflict(listed?.tmdbId, wanted.tmdbId)) return null;
+  const titles = titlesOf({ films, series }, wanted.kind);
+  const listed = listedId === null ? null : titles.byId(listedId);
+  // The backend only compares names when the list has no ids.
+  if (listed && tmdbIdsConflict(titles.sureTmdbIdOf(listed), wanted.tmdbId)) return null;
   const title = listed
     ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
     : (wanted.kind === 'series' ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);

@@ -148,6 +148,15 @@ it('shows the film that the provider names, although another one of its name was
   openFilm(8);
   await until(() => expect(asked.mock.lastCall).toEqual(['tmdb_lookup_900008', 'movie']));
   expect(shownTitles.identities.find(title)).toMatchObject({ tmdbId: 900_008, source: 'details' });
+  // The backend may still take it for a version of its namesake.
+  const namesake = {
+    kind: 'movie',
+    tmdbId: 900_001,
+    title: 'Estuary',
+    posterUrl: null,
+    backdropUrl: null,
+  } as const;
+  expect(services.launcher.requestForVersion(title.item!, namesake)).toBeNull();
 });
 
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {
