@@ -69,7 +69,7 @@ export function NextUpErrorState({ error, onRetry }: { error: Failure; onRetry: 
   return (
     <Notice
       isError
-      glyph="error"
+      glyph="loadFailed"
       title={t('nextUpScreen.error')}
       text={describeFailure(i18n, error)}
       action={{ label: t('nextUpScreen.retry'), icon: 'retry', onPress: retry }}

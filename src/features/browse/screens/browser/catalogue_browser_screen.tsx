@@ -123,7 +123,7 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
       <BelowHeader>
         <BrowserFailurePanel onRetry={actions.refreshCatalogue}>
           <EmptyState
-            glyph="error"
+            glyph="loadFailed"
             title={t(kind === 'series' ? 'series.listLoadError' : 'vod.loadError')}
             text={listFailureText(i18n, failure)}
             actions={[{ label: t('common.retry'), onPress: actions.refreshCatalogue }]}
