@@ -60,7 +60,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
     if (wanted) listed.set(platform, await matchAll(wanted, platform));
   }
   return {
-    ...(await addPlatformCategories(titles, listed)),
+    ...(await addPlatformCategories(titles, slices, listed)),
     catalogue,
     listed,
     popular: [...claims.values()].sort((a, b) => b.catalogueItem!.popularity - a.catalogueItem!.popularity),

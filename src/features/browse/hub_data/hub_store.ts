@@ -25,7 +25,7 @@ import {
   type MakeHub,
   type PlatformPage,
 } from './hub.ts';
-import { tileOf } from './hub_entries.ts';
+import { oneOfEach, tileOf } from './hub_entries.ts';
 import { OwnListHub } from './own_list_hub.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
@@ -116,6 +116,8 @@ class KindIndex<Progress extends HubProgress> {
   readonly #unsubscribe: (() => void)[];
   #generation: number;
   #revision: number;
+  /** That of the list when it was read last. */
+  #readRevision = -1;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -142,18 +144,26 @@ class KindIndex<Progress extends HubProgress> {
     const maker = this.#maker;
     if (!maker) return;
     const reading = this.#readings.next();
+    const { revision } = this.#titles;
     const make = await maker.read();
     if (!reading.isCurrent) return;
     this.#make = make;
+    this.#readRevision = revision;
     this.#show();
   }
 
-  page(platformKey: PlatformKey) {
+  page(platform: PlatformKey) {
     const { hub } = this;
     if (!hub) return null;
-    const pages = this.#pages.get([hub.byPlatform, this.#titles.revision], () => new Map());
-    if (!pages.has(platformKey)) pages.set(platformKey, buildPlatformPage(hub, platformKey, this.#titles));
-    return pages.get(platformKey);
+    const { revision } = this.#titles;
+    const pages = this.#pages.get([hub.byPlatform, revision], () => new Map());
+    if (!pages.has(platform)) {
+      const read = hub.byPlatform.get(platform) ?? [];
+      // The check takes 20 ms for 30,000 titles, and is only needed until the list has been read again.
+      const entries = revision === this.#readRevision ? read : oneOfEach(this.#titles, read);
+      pages.set(platform, buildPlatformPage(hub, platform, entries));
+    }
+    return pages.get(platform);
   }
 
   dispose() {

@@ -1,9 +1,8 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
-import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import type { CallOptions } from '#core/net/backend_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
-import { CatalogueMatcher, SeriesStore } from '#features/catalogue';
+import { SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
@@ -14,11 +13,9 @@ import {
   seriesOf,
   tmdbItem,
 } from '../../catalogue/testing/title_stores.ts';
-import { FilmRows } from '../data/film_rows.ts';
-import { SeriesRows } from '../data/series_rows.ts';
+import { createHubs, createPlatforms } from '../testing/hubs.ts';
 import { CataloguePlatforms } from './catalogue_platforms.ts';
 import { type CatalogueHub, type EntryRow, type HubProgress, isAwaitedRow } from './hub.ts';
-import { HubStore } from './hub_store.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -58,15 +55,6 @@ function createBackend(body: string, inGerman = body, ready?: Promise<void>) {
   });
   return { response, get };
 }
-const NO_FILES = {
-  facts: async () => null,
-  write: async () => {},
-  read: async () => new Uint8Array(),
-  list: async () => [],
-  delete: async () => {},
-};
-const playlistId = () => 'p1';
-
 interface IndexOptions {
   hasFilmData?: boolean;
   hasPages?: boolean;
@@ -97,33 +85,25 @@ async function openIndex(
   const series = new SeriesStore(createParts<'series'>(shows).parts);
   await series.loadItems();
   await series.titlesIndexed();
-  const parts = { http: createBackend(body, inGerman, ready), files: NO_FILES, work: inPlaceWork };
-  const platformsIn = (language: string) =>
-    new CataloguePlatforms('movie', { ...parts, language: () => language, playlistId });
-  const platforms = platformsIn('en');
+  const http = createBackend(body, inGerman, ready);
+  const platforms = createPlatforms(http, inPlaceWork);
   const loaded = platforms.ensureCatalogueLoaded();
   if (!ready) await loaded;
   const library = {
     progress: [] as HubProgress[],
     favourites: [] as { title: string; tmdbId: number | null; year: number | null }[],
   };
-  const index = new HubStore({
-    rows: { films: new FilmRows(films), series: new SeriesRows(series) },
-    matcher: new CatalogueMatcher(films, series, inPlaceWork, {
-      fetchNames: async () => names ?? null,
-      findCastByName: async () => null,
-    }),
-    platforms: (_, language) => (language ? platformsIn(language) : platforms),
+  const index = createHubs({
+    films,
+    series,
+    work: inPlaceWork,
+    names,
+    platforms: (_, language) => (language ? createPlatforms(http, inPlaceWork, language) : platforms),
     hasFilmData: () => hasFilmData,
     language: () => language,
-    subscribe: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
-    artworkUrls: { tmdb: (path, size) => (path ? `${size}${path}` : null) },
-    learnTitles() {},
-    identifyTitles() {},
   });
-  onTestFinished(() => index.dispose());
   return { index, films, hidden, tmdb, identities, library };
 }
 const rowOf = ({ rows }: Pick<CatalogueHub<unknown>, 'rows'>, id: string) =>
@@ -466,13 +446,7 @@ it('retries the platform catalogue at once, then after 2, 4, 8, 16 and every 30 
       return get();
     },
   };
-  const platforms = new CataloguePlatforms('series', {
-    http,
-    files: NO_FILES,
-    work: inPlaceWork,
-    language: () => 'en',
-    playlistId,
-  });
+  const platforms = createPlatforms(http, inPlaceWork);
   await platforms.ensureCatalogueLoaded();
   await platforms.ensureCatalogueLoaded();
   // The rows keep their place until the second failure.

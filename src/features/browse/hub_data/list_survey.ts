@@ -1,4 +1,4 @@
-import { TimeSlices } from '#core/time_slices.ts';
+import type { TimeSlices } from '#core/time_slices.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
@@ -32,6 +32,7 @@ export interface ListSurveyInput {
   readonly titles: HubTitles;
   readonly language: string;
   readonly ratingScale: 5 | 10;
+  readonly slices: TimeSlices;
 }
 
 export interface ListedCategory {
@@ -55,8 +56,7 @@ export interface ListSurvey extends PlatformEntries {
 
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
-  const { titles, ratingScale } = input;
-  const slices = new TimeSlices();
+  const { titles, ratingScale, slices } = input;
   const forAdults = new Set(
     titles.visibleCategories().flatMap(({ id, name }) => (isAdultCategory(name) ? splitCategoryIds(id) : [])),
   );
@@ -80,7 +80,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   });
 
   const categories: ListedCategory[] = [];
-  for (const { category, listed } of await largestCategories(input, slices)) {
+  for (const { category, listed } of await largestCategories(input)) {
     const ranking = new Ranking();
     await slices.forEach(listed, (title) => {
       if (!isForAdults(title)) ranking.offer(title, ageOf(title));
@@ -88,7 +88,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
     categories.push({ category, count: listed.length, newest: ranking.titles });
   }
   return {
-    ...(await addPlatformCategories(titles)),
+    ...(await addPlatformCategories(titles, slices)),
     count,
     newest: newest.titles,
     hasDates,
@@ -98,7 +98,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   };
 }
 
-async function largestCategories({ titles, language }: ListSurveyInput, slices: TimeSlices) {
+async function largestCategories({ titles, language, slices }: ListSurveyInput) {
   const large: { category: Category; listed: readonly CatalogueTitle[]; isForeign: boolean }[] = [];
   for (const category of titles.visibleCategories()) {
     await slices.rest();

@@ -1,4 +1,5 @@
 import { KeptValue } from '#core/kept_value.ts';
+import { TimeSlices } from '#core/time_slices.ts';
 import { type CatalogueTitle, catalogueRatingScale, normalisedRating, ROW_LENGTH } from '#features/catalogue';
 import { labelCategoryRows } from '#text/category_labels.ts';
 import { categoryFamilyOf, dominantCategoryPrefix } from '#text/category_names.ts';
@@ -42,9 +43,12 @@ export class OwnListHub implements HubMaker {
 
   async #read(): Promise<MakeHub> {
     const { titles, language } = this.parts;
+    const slices = new TimeSlices();
     const ratingScale = catalogueRatingScale(titles.items);
-    const list = await surveyList({ titles, language: language(), ratingScale });
-    const categories = labelledCategories(titles, list, language());
+    const describe = categoriesOf(titles, language());
+    await slices.rest();
+    const list = await surveyList({ titles, language: language(), ratingScale, slices });
+    const categories = list.categories.map(describe);
     return (viewer, entryOf = list.entryOf) =>
       buildOwnListHub({
         titles,
@@ -65,15 +69,15 @@ interface LabelledCategory extends ListedCategory {
   readonly isOfQuality: boolean;
 }
 
-function labelledCategories(titles: HubTitles, list: ListSurvey, language: string): LabelledCategory[] {
-  // With the hidden ones, among which the others are named.
-  const prefix = dominantCategoryPrefix(titles.categories);
-  const labelOf = labelCategoryRows(titles.categories, language);
-  return list.categories.map((listed) => ({
+/** Reads the names of all categories, the hidden ones too, among which the others are named. */
+function categoriesOf({ categories }: HubTitles, language: string) {
+  const prefix = dominantCategoryPrefix(categories);
+  const labelOf = labelCategoryRows(categories, language);
+  return (listed: ListedCategory): LabelledCategory => ({
     ...listed,
     label: labelOf(listed.category),
     isOfQuality: categoryFamilyOf(listed.category.name, prefix) === 'quality',
-  }));
+  });
 }
 
 interface OwnListHubInput<Progress> {

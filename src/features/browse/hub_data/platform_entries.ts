@@ -1,4 +1,4 @@
-import { TimeSlices } from '#core/time_slices.ts';
+import type { TimeSlices } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
@@ -24,9 +24,9 @@ export interface PlatformEntries {
  */
 export async function addPlatformCategories(
   titles: HubTitles,
+  slices: TimeSlices,
   listed: ByPlatform = new Map(),
 ): Promise<PlatformEntries> {
-  const slices = new TimeSlices();
   const claims = new Map<CatalogueTitle, HubEntry>();
   for (const entry of [...listed.values()].flat())
     if (!claims.has(entry.entry)) claims.set(entry.entry, entry);

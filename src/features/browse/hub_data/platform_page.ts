@@ -1,7 +1,6 @@
-import type { Titles } from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { CatalogueHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
-import { clearsBar, countedRow, makeRow, oneOfEach, qualifyingEntries, top10Row } from './hub_entries.ts';
+import { clearsBar, countedRow, makeRow, qualifyingEntries, top10Row } from './hub_entries.ts';
 
 const FEWEST_OF_GENRE = 3;
 const GENRE_CHIPS = 8;
@@ -12,11 +11,10 @@ const TOP_RATED = { minRating: 7.3, minVotes: 200 };
 
 /** Returns null for a platform of which the playlist has nothing. */
 export function buildPlatformPage(
-  hub: CatalogueHub<unknown>,
+  hub: Pick<CatalogueHub<unknown>, 'kind' | 'genreNames'>,
   platform: PlatformKey,
-  titles: Pick<Titles, 'copiesOf'>,
+  entries: readonly HubEntry[],
 ): PlatformPage | null {
-  const entries = oneOfEach(titles, hub.byPlatform.get(platform) ?? []);
   if (entries.length === 0) return null;
 
   const genres = countGenres(entries, hub.genreNames);
