@@ -25,28 +25,44 @@ const Row = ({ name }: { name: string }) => (
   </section>
 );
 
-it('returns to the card at which a row was left, in view, and with Back to the top', async () => {
+async function showRows(names: readonly string[]) {
   const backHandlers = new TvBackHandlers();
-  await renderWith(
+  const rows = (shown: readonly string[]) => (
     <FocusScope isOnTop>
       <FeedRows isActive>
         <div data-feed-column>
-          <Row name="first" />
-          <Row name="second" />
-          <Row name="third" />
+          {shown.map((name) => (
+            <Row key={name} name={name} />
+          ))}
         </div>
       </FeedRows>
-    </FocusScope>,
-    {
-      device: { isTvDevice: true, performanceTier: 'high' },
-      navigator: new AppNavigator(),
-      backHandlers,
-      pressGuard: new PressGuard(),
-    },
+    </FocusScope>
   );
-  const focused = () => document.activeElement!;
-  // A row holds the focus until the card is drawn.
-  const expectFocused = (card: string) => expect.poll(() => focused().textContent).toBe(card);
+  const { rerender } = await renderWith(rows(names), {
+    device: { isTvDevice: true, performanceTier: 'high' },
+    navigator: new AppNavigator(),
+    backHandlers,
+    pressGuard: new PressGuard(),
+  });
+  return { backHandlers, show: (shown: readonly string[]) => rerender(rows(shown)) };
+}
+const focused = () => document.activeElement!;
+// A row holds the focus until the card is drawn.
+const expectFocused = (card: string) => expect.poll(() => focused().textContent).toBe(card);
+
+it('begins on the first row, also when that arrives late, until the viewer presses a key', async () => {
+  const { show } = await showRows(['third']);
+  await expect.poll(() => focused().tagName).not.toBe('BODY');
+  show(['second', 'third']);
+  await expectFocused('second 0');
+  await userEvent.keyboard('{ArrowRight}');
+  show(['first', 'second', 'third']);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expectFocused('second 1');
+});
+
+it('returns to the card at which a row was left, in view, and with Back to the top', async () => {
+  const { backHandlers } = await showRows(['first', 'second', 'third']);
   await userEvent.keyboard('{ArrowDown}{ArrowRight>12/}');
   await expectFocused('second 12');
   await userEvent.keyboard('{ArrowDown}');

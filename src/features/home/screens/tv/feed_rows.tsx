@@ -1,4 +1,4 @@
-import { type FocusEvent, type ReactNode, useRef } from 'react';
+import { type FocusEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { focusablesIn, giveFocusInto } from '#kit/focus/focusables.ts';
@@ -17,6 +17,7 @@ export function FeedRows({
   children: ReactNode;
 }) {
   const box = useRef<HTMLDivElement>(null);
+  useFocusOnFirstRow(box);
   // From the first row, Back leaves the home.
   useTvBackHandler(() => {
     const top = rowOf(focusablesIn(box.current!)[0]);
@@ -30,7 +31,28 @@ export function FeedRows({
   );
 }
 
-const rowOf = (element: Element | undefined) => element?.closest<HTMLElement>('[data-feed-column] > *');
+/** Rows can arrive above the one with the focus, which moves up to them until the viewer presses a key. */
+function useFocusOnFirstRow(box: RefObject<HTMLDivElement | null>) {
+  useEffect(() => {
+    const rows = box.current!;
+    const observer = new MutationObserver((changes) => {
+      if (!changes.some(({ target }) => target instanceof Element && target.matches(COLUMN))) return;
+      const focused = rows.contains(document.activeElement) && rowOf(document.activeElement);
+      const top = rowOf(focusablesIn(rows)[0]);
+      if (focused && top && top !== focused) giveFocusInto(top);
+    });
+    observer.observe(rows, { childList: true, subtree: true });
+    const stop = () => observer.disconnect();
+    addEventListener('keydown', stop, { capture: true, once: true });
+    return () => {
+      stop();
+      removeEventListener('keydown', stop, { capture: true });
+    };
+  }, [box]);
+}
+
+const COLUMN = '[data-feed-column]';
+const rowOf = (element: Element | null | undefined) => element?.closest<HTMLElement>(`${COLUMN} > *`);
 
 /** Shows the row with the next one below it. */
 function revealRow({ target }: FocusEvent<HTMLElement>) {
