@@ -173,6 +173,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
 
   /** Switches to the next or previous channel, without wrapping around. */
   zap(step: 1 | -1) {
+    this.stay();
     const channel = this.channels[this.positionOf(this.page.view.channel) + step];
     if (channel) this.zapTo(channel);
   }
