@@ -364,6 +364,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.#ids.get(id) ?? null;
   }
 
+  /** The place in `items` of the one with that id, or -1. */
+  protected placeOf(id: number) {
+    return this.#ids.placeOf(id);
+  }
+
   /**
    * Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain.
    */

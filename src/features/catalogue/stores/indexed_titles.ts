@@ -117,6 +117,10 @@ export class IndexedTitles<Title extends CatalogueTitle> {
   readonly quickRankOf = (title: Title) =>
     this.#readings > 0 && !this.#read.has(title) ? UNKNOWN_LANGUAGE : this.rankOf(title);
 
+  get isReadingLanguages() {
+    return this.#readings > 0;
+  }
+
   /** Reads the languages of many titles in a worker. Resolves to false when it had nothing to do. */
   async readLanguages(titles: readonly Title[]) {
     const unread = titles.filter((title) => !this.#read.has(title));

@@ -32,7 +32,12 @@ export class ItemIds<Item> {
   }
 
   get(id: number): Item | undefined {
-    return this.items[this.#places[this.#slotOf(id)]! - 1];
+    return this.items[this.placeOf(id)];
+  }
+
+  /** The item's place in the list, or -1. */
+  placeOf(id: number) {
+    return this.#places[this.#slotOf(id)]! - 1;
   }
 
   #add(id: number, place: number) {

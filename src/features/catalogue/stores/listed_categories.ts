@@ -1,18 +1,27 @@
+import type { SlicedWork } from '#core/time_slices.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 import type { CatalogueTitle } from './title_index.ts';
+
+const TITLES_IN_A_STEP = 2000;
 
 /** Finds the titles of a category without walking the whole list again. */
 export class ListedCategories<Title extends CatalogueTitle> {
   readonly #places = new Map<string, number[]>();
 
-  constructor(private readonly titles: readonly Title[]) {
-    for (const [at, title] of titles.entries())
-      for (const id of categoryIdsOf(title)) {
-        const places = this.#places.get(id);
+  private constructor(private readonly titles: readonly Title[]) {}
+
+  static *read<Title extends CatalogueTitle>(titles: readonly Title[]): SlicedWork<ListedCategories<Title>> {
+    const categories = new ListedCategories(titles);
+    for (let at = 0; at < titles.length; at++) {
+      if (at % TITLES_IN_A_STEP === 0) yield;
+      for (const id of categoryIdsOf(titles[at]!)) {
+        const places = categories.#places.get(id);
         if (places) places.push(at);
-        else this.#places.set(id, [at]);
+        else categories.#places.set(id, [at]);
       }
+    }
+    return categories;
   }
 
   /** `ids` is one category id or a comma-separated list. The titles are in the order of the list. */

@@ -36,6 +36,8 @@ export const ROW_LENGTH = 20;
 /** More than any difference between languages. */
 const UNREADABLE = 10;
 const WITHOUT_PICTURE = 100;
+/** Beyond them, it makes no difference how many an entry has. */
+const MOST_VERSIONS = 10;
 
 /** The details of one title of each list. */
 interface TitleDetails {
@@ -90,6 +92,7 @@ export abstract class TitleStore<Kind extends TitleList>
   #revision = 0;
   #language: string;
   readonly #views = new KeptValue<Map<string, unknown>>();
+  readonly #listedCategories = new KeptValue<ListedCategories<CatalogueItems[Kind]>>();
   /** The list that is shown next. */
   #compared: ComparedList<CatalogueItems[Kind]> | null = null;
   readonly tmdbLists: TmdbLists;
@@ -118,6 +121,7 @@ export abstract class TitleStore<Kind extends TitleList>
       identities: parts.identities,
       hasFilmData: parts.hasFilmData,
       itemById: (id) => this.itemById(id),
+      placeOf: (id) => this.placeOf(id),
       index: this.index,
       work: parts.work,
     });
@@ -170,11 +174,7 @@ export abstract class TitleStore<Kind extends TitleList>
    * the one that suits the viewer best. It is the same array until something in it can have changed.
    */
   tiles(categoryIds: string | null = null): readonly CatalogueItems[Kind][] {
-    return this.keep(`tiles ${categoryIds}`, () => {
-      const entries =
-        categoryIds === null ? this.visibleItems() : this.#listedCategories.titlesOf(categoryIds);
-      return this.#groups.oneOfEach(entries, bestFirst(this.#costOf(this.index.quickRankOf)));
-    });
+    return this.keep(`tiles ${categoryIds}`, () => doAtOnce(this.#findTiles(categoryIds)));
   }
 
   /** Whether two entries are the same title. */
@@ -244,7 +244,9 @@ export abstract class TitleStore<Kind extends TitleList>
    */
   copiesOf(entry: CatalogueItems[Kind]): readonly CatalogueItems[Kind][] {
     const copies = this.#groups.of(entry).filter(this.isVisible);
-    return copies.length < 2 ? copies : copies.sort(bestFirst(this.#costOf(this.index.rankOf)));
+    if (copies.length < 2) return copies;
+    const costs = new Map(copies.map((copy) => [copy, this.#costOf(copy, this.index.rankOf(copy))]));
+    return copies.sort((a, b) => costs.get(a)! - costs.get(b)!);
   }
 
   /**
@@ -400,7 +402,7 @@ export abstract class TitleStore<Kind extends TitleList>
     this.#groups.use(compared);
     this.#revision++;
     this.index.onItemsChanged();
-    void this.#readLanguages().catch(ignoreExpectedFailure);
+    void this.#readAhead().catch(ignoreExpectedFailure);
   }
 
   /** Reloads the search pool along with the catalogue. */
@@ -436,33 +438,62 @@ export abstract class TitleStore<Kind extends TitleList>
     return version && versionLanguages(version);
   }
 
-  /** Returns the same view until the revision changes. */
+  /** Returns the same view of the tiles until one of them can have changed, which is not every revision. */
   protected keep<View>(name: string, make: () => View): View {
-    const views = this.#views.get([this.revision], () => new Map());
+    const views = this.#currentViews();
     if (!views.has(name)) views.set(name, make());
     return views.get(name) as View;
   }
 
-  get #listedCategories() {
-    return this.keep('categories', () => new ListedCategories(this.visibleItems()));
+  #currentViews() {
+    const { uiLanguage, hasFilmData } = this.#parts;
+    const inputs = [this.visibleItems(), this.#groups.current, this.categories, uiLanguage(), hasFilmData()];
+    return this.#views.get([...inputs, this.index.isReadingLanguages], () => new Map());
+  }
+
+  #findTiles(categoryIds: string | null) {
+    const { items } = this;
+    const entries = categoryIds === null ? this.visibleItems() : this.#entriesIn(categoryIds);
+    const costs = this.keep('costs', () => new Float32Array(items.length));
+    return this.#groups.oneOfEach(entries, (place) => {
+      const title = items[place]!;
+      costs[place] ||= this.#costOf(title, this.index.quickRankOf(title));
+      return costs[place];
+    });
+  }
+
+  #entriesIn(categoryIds: string) {
+    const { items } = this;
+    const categories = this.#listedCategories.get([items], () => doAtOnce(ListedCategories.read(items)));
+    const entries = categories.titlesOf(categoryIds);
+    return this.hiddenItems ? entries.filter(this.isVisible) : entries;
   }
 
   /** The lowest suits the viewer best. */
-  #costOf(rankOf: (title: CatalogueItems[Kind]) => number) {
-    const hasFilmData = this.#parts.hasFilmData();
-    return (title: CatalogueItems[Kind]) => {
-      const cost = rankOf(title) + (this.isReadable(title) ? 0 : UNREADABLE);
-      if (title.posterUrl || title.backdropUrl) return cost;
-      // Film data has a poster of most titles, whatever the list names.
-      return cost + (hasFilmData ? 0.5 : WITHOUT_PICTURE);
-    };
+  #costOf(title: CatalogueItems[Kind], rank: number) {
+    // Film data has a poster of most titles, whatever the list names.
+    const withoutPicture = this.#parts.hasFilmData() ? 0.5 : WITHOUT_PICTURE;
+    const hasPicture = title.posterUrl || title.backdropUrl;
+    const versions = Math.min(title.versions.length, MOST_VERSIONS);
+    const cost = rank + (this.isReadable(title) ? 0 : UNREADABLE) + (hasPicture ? 0 : withoutPicture);
+    return cost - versions / (3 * MOST_VERSIONS);
   }
 
-  /** `tiles` needs them for each title that has several entries, which are too many to read at once. */
-  async #readLanguages() {
+  /** Finds the tiles of a whole list before somebody asks for them, which would block the page. */
+  async #readAhead() {
     const { items } = this;
-    const hasRead = await this.index.readLanguages([...this.#groups.all].flat());
-    if (hasRead && items === this.items && !this.isDisposed) this.#changed();
+    const isWanted = () => items === this.items && !this.isDisposed;
+    const [hasReadLanguages, categories] = await Promise.all([
+      this.index.readLanguages([...this.#groups.all].flat()),
+      doInSlices(ListedCategories.read(items)),
+    ]);
+    if (!isWanted()) return;
+    this.#listedCategories.get([items], () => categories);
+    const views = this.#currentViews();
+    const tiles = await doInSlices(this.#findTiles(null));
+    if (!isWanted()) return;
+    if (views === this.#currentViews()) this.keep('tiles null', () => tiles);
+    if (hasReadLanguages) this.#changed();
   }
 
   #changed() {
@@ -474,8 +505,3 @@ export abstract class TitleStore<Kind extends TitleList>
     if (this.items.length > 0 && this.index.isDone) void this.tmdbLists.addNames(this.index.otherLanguages);
   }
 }
-
-const bestFirst =
-  <Title extends CatalogueTitle>(costOf: (title: Title) => number) =>
-  (a: Title, b: Title) =>
-    costOf(a) - costOf(b) || b.versions.length - a.versions.length;
