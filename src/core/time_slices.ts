@@ -4,11 +4,10 @@ const ITEMS_BETWEEN_RESTS = 32;
 
 /** For long work that cannot move to a worker: `await slices.rest()` regularly to let the page respond. */
 export class TimeSlices {
-  #endsAt: number;
+  /** The first rest is never left out: the task that begins the work has often taken its time already. */
+  #endsAt = 0;
 
-  constructor(private readonly sliceMs = SLICE_MS) {
-    this.#endsAt = performance.now() + sliceMs;
-  }
+  constructor(private readonly sliceMs = SLICE_MS) {}
 
   async rest() {
     if (performance.now() < this.#endsAt) return;
@@ -17,9 +16,9 @@ export class TimeSlices {
   }
 
   /** Visits every item, and lets the page respond meanwhile. */
-  async forEach<Item>(items: readonly Item[], visit: (item: Item) => void) {
+  async forEach<Item>(items: readonly Item[], visit: (item: Item, at: number) => void) {
     for (const [at, item] of items.entries()) {
-      visit(item);
+      visit(item, at);
       if (at % ITEMS_BETWEEN_RESTS === 0) await this.rest();
     }
   }

@@ -2,13 +2,13 @@ import { TimeSlices } from '#core/time_slices.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favouriteKeys } from '#text/channels/stored_key.ts';
-import { addPosition, type Positions, positionsOf } from '../stores/positions.ts';
+import { Positions } from '../stores/positions.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
 
 /** Indexes channels by one kind of key. Results keep the order of the list. */
 export class ChannelIndex {
-  readonly #positions: Positions<string> = new Map();
+  readonly #positions = new Positions();
 
   private constructor(private readonly channels: readonly LiveChannel[]) {}
 
@@ -16,7 +16,7 @@ export class ChannelIndex {
   static ofCategories(channels: readonly LiveChannel[]) {
     const index = new ChannelIndex(channels);
     for (const [position, channel] of channels.entries())
-      for (const id of categoryIdsOf(channel)) addPosition(index.#positions, id, position);
+      for (const id of categoryIdsOf(channel)) index.#positions.add(id, position);
     return index;
   }
 
@@ -27,7 +27,7 @@ export class ChannelIndex {
     const index = new ChannelIndex(channels);
     const slices = new TimeSlices();
     for (const [position, channel] of channels.entries()) {
-      for (const key of favouriteKeys(channel)) addPosition(index.#positions, key, position);
+      for (const key of favouriteKeys(channel)) index.#positions.add(key, position);
       if (position % CHANNELS_BETWEEN_RESTS === 0) await slices.rest();
     }
     return index;
@@ -35,7 +35,7 @@ export class ChannelIndex {
 
   find(keys: Iterable<string>): LiveChannel[] {
     const found = new Set<number>();
-    for (const key of keys) for (const position of positionsOf(this.#positions, key)) found.add(position);
+    for (const key of keys) for (const position of this.#positions.get(key)) found.add(position);
     return [...found].sort((one, other) => one - other).map((position) => this.channels[position]!);
   }
 

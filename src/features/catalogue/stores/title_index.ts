@@ -2,7 +2,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
-import { addPosition, type Positions } from './positions.ts';
+import { Positions } from './positions.ts';
 
 /** A film or a series of the playlist. */
 export type CatalogueTitle = Film | Series;
@@ -28,8 +28,8 @@ export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_S
  * language best comes first, then the one with the most versions.
  */
 export class TitleIndex<Title extends CatalogueTitle> {
-  readonly #byKey: Positions<string> = new Map();
-  readonly #byMainKey: Positions<string> = new Map();
+  readonly #byKey = new Positions();
+  readonly #byMainKey = new Positions();
   readonly #foreign = new Set<number>();
 
   private constructor(
@@ -51,12 +51,11 @@ export class TitleIndex<Title extends CatalogueTitle> {
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
       const keyed = isShort ? indexKeysOf(names) : await work.run('keyTitles', names);
       if (!isWanted()) return null;
-      for (const [at, key] of keyed.keys.entries()) {
+      await slices.forEach(keyed.keys, (key, at) => {
         index.#add(from + at, key, keyed.mainKeys[at]!);
         const wholeKey = keyed.wholeKeys[at]!;
-        if (wholeKey !== '' && wholeKey !== key) addPosition(index.#byKey, wholeKey, from + at);
-      }
-      await slices.rest();
+        if (wholeKey !== '' && wholeKey !== key) index.#byKey.add(wholeKey, from + at);
+      });
     }
     return index;
   }
@@ -73,8 +72,7 @@ export class TitleIndex<Title extends CatalogueTitle> {
   /** Every title that shares a key with another one. */
   namesakes() {
     const positions = new Set<number>();
-    for (const held of this.#byKey.values())
-      if (typeof held !== 'number') for (const position of held) positions.add(position);
+    for (const held of this.#byKey.shared()) for (const position of held) positions.add(position);
     return [...positions].map((position) => this.titles[position]!);
   }
 
@@ -86,13 +84,11 @@ export class TitleIndex<Title extends CatalogueTitle> {
   #add(position: number, key: string, mainKey: string) {
     const title = this.titles[position]!;
     if (!isLatinName(nameOfTitle(title))) this.#foreign.add(title.id);
-    if (key !== '') addPosition(this.#byKey, key, position);
-    if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
+    if (key !== '') this.#byKey.add(key, position);
+    if (mainKey !== '') this.#byMainKey.add(mainKey, position);
   }
 
-  #bestFirst(positions: number | number[] | undefined): Title[] {
-    if (positions === undefined) return [];
-    if (typeof positions === 'number') return [this.titles[positions]!];
+  #bestFirst(positions: readonly number[]): Title[] {
     return bestTitlesFirst(
       positions.map((position) => this.titles[position]!),
       this.rankOf,
