@@ -30,7 +30,7 @@ it.each([
   if (fails) await map.load();
   for (const key of ['b', 'c', 'd']) map.set(key, 2);
   await vi.runAllTimersAsync();
-  expect(new TextDecoder().decode(file)).toBe('{"b":2,"c":2,"d":2}');
+  await vi.waitFor(() => expect(new TextDecoder().decode(file)).toBe('{"b":2,"c":2,"d":2}'));
 });
 
 it('stays empty when it is cleared while the file is being read', async () => {
