@@ -32,7 +32,7 @@ export function HealthHistoryCard({
         <IconSquare glyph="channelHealth" />
         <span className={styles.text}>
           <strong>{t('channelHealth.healthOverview')}</strong>
-          <small>{t('channelHealth.daysScans', { days, scans: summary.dataPoints })}</small>
+          <small>{t('channelHealth.daysScans', { days, count: summary.dataPoints })}</small>
         </span>
         <ScorePill percent={summary.currentHealthScore} decimals={1} />
         <AppIcon
