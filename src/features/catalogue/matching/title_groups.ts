@@ -29,7 +29,7 @@ interface TitleGroupsParts<Title extends CatalogueTitle> extends Omit<FoundIdsPa
 }
 
 const NONE: readonly never[] = [];
-const IDS_IN_A_STEP = 100;
+const IDS_IN_A_STEP = 20;
 const TITLES_IN_A_STEP = 5000;
 /** More new ids than these are looked up in the background, and count from a later screen on. */
 const MOST_AT_ONCE = 200;

@@ -2,7 +2,8 @@ import type { SlicedWork } from '#core/time_slices.ts';
 
 type IdsOf<Item> = (item: Item) => readonly number[];
 
-const ITEMS_IN_A_STEP = 500;
+/** Each of the first ones touches new memory, which can take 20 µs. */
+const ITEMS_IN_A_STEP = 50;
 
 /**
  * Finds an item of a list by any of its ids. When two items share an id, the first in the list wins. Typed

@@ -1,7 +1,8 @@
 import type { SlicedWork } from '#core/time_slices.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
-const TITLES_IN_A_STEP = 1000;
+/** Each of the first ones touches new memory, which can take 20 µs. */
+const TITLES_IN_A_STEP = 50;
 
 /**
  * Where the entries of each TMDB id stand in a list. It is made before the list is shown, and so of typed
