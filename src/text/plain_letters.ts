@@ -129,6 +129,7 @@ export function comparableWords(text: string) {
       // "İ" keeps its dot in lower case.
       .replace(/[\u0307\u0610-\u061a\u0640\u064b-\u065f]/g, '')
       .replace(/[أإآىة]/g, (letter) => ARABIC[letter]!)
+      .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 15))
       .replaceAll('ё', 'е');
   if (/[.*]/.test(plain))
     plain = plain.replace(

@@ -59,14 +59,14 @@ function kindsOf<Title>(entries: readonly ReadEntry<Title>[]): Kind<Title>[] {
   for (const { number, series, year } of entries) {
     if (number === null) continue;
     const years = sequels.get(series) ?? new Set();
-    sequels.set(series, years.add(firstYears.get(year) ?? null));
+    sequels.set(series, years.add(year));
   }
   const kinds = new Map<string, Kind<Title>>();
   for (const { entry, series, ...read } of entries) {
     const year = firstYears.get(read.year) ?? null;
     const years = sequels.get(series);
     // Beside "Rocky II", "Rocky" is part 1. But "Fast & Furious" of 2009 is part 4 of the same year.
-    const isFirst = read.number === null && years && (year === null || !years.has(year));
+    const isFirst = read.number === null && years && (read.year === null || !years.has(read.year));
     const number = isFirst ? 1 : read.number;
     const key = `${year} ${number}`;
     const kind = kinds.get(key) ?? { year, number, entries: [] };
@@ -101,8 +101,10 @@ function joinFitting<Title>(kinds: readonly Kind<Title>[]) {
   return titles;
 }
 
-const NUMBER = /[\d²³¹⁰-⁹]|\b(?:i{1,3}|i?v|vi{1,3}|ix|part|chapter)\b/i;
-const NUMBERS = /[\d²³¹⁰-⁹]+|\b(?:[ivx]+|(?:part|chapter) \w+)\b/gi;
+/** Few names have these words, and they are read whole. */
+const PART = /\b(?:part(?:e|ie)?|teil|chapter)\b|الجزء/i;
+const NUMBERS =
+  /[\d²³¹⁰-⁹٠-٩۰-۹]+(?:d\b)?|\b(?:[ivx]+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|thirteen)\b/gi;
 /** "S02" and "2", but neither a year nor "4K". */
 const SEASON = /\b[st]?\d{1,2}\b/i;
 const YEAR = /(?:19|20)\d\d/g;
@@ -115,7 +117,9 @@ function saySame(entries: readonly CatalogueTitle[]) {
   const years = { first: 9999, last: 0 };
   let hasNumbers = false;
   for (const entry of entries) {
-    hasNumbers ||= NUMBER.test(ownNameOf(entry));
+    const name = ownNameOf(entry);
+    if (PART.test(name)) return false;
+    hasNumbers ||= name.search(NUMBERS) >= 0;
     for (const name of entry.rawNames) addYears(years, name);
     if (entry.rawNames.length === 0) addYears(years, entry.rawName ?? entry.name);
     if (entry.kind === 'movie') continue;
