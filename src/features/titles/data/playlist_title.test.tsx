@@ -26,6 +26,8 @@ const FILMS = [
   { id: 6, name: 'Canal (2011) HD', detailTmdb: 900_005 },
   { id: 7, name: 'Delta (2012)' },
   { id: 8, name: 'Estuary', detailTmdb: 900_008 },
+  { id: 9, name: 'Fjord II', tmdb: 900_009 },
+  { id: 11, name: 'Fjord III', tmdb: 900_009 },
 ];
 const SERIES = [
   { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
@@ -136,6 +138,25 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   expect(await watch()).toEqual(['5.mkv', 0]);
   // Tiles and the launcher only have the catalogue's entry.
   expect(services.versionChoices.savedVersion(listed)?.id).toBe(5);
+});
+
+it('offers no sequel as a version, although the provider gives it the same TMDB id', async () => {
+  const { services, openFilm } = await openApp();
+  const playlistId = services.playlists.activePlaylist!.id;
+  const versions = ['9', '11'].map((id) => ({
+    playlistId,
+    id,
+    quality: 'SD',
+    name: id,
+    qualityScore: 0,
+    playlistName: 'Small',
+  }));
+  const asked = vi.spyOn(services.explorerService, 'getVersions').mockResolvedValue(versions);
+  openFilm(9);
+  await until(() => expect(asked).toHaveBeenCalled());
+  await act(() => asked.mock.results[0]!.value);
+  await button('Watch');
+  expect(screen.queryByRole('button', { name: 'Version' })).toBeNull();
 });
 
 it('shows the film that the provider names, although another one of its name was guessed', async () => {

@@ -41,6 +41,7 @@ export interface PlaylistTitleParts<Title extends CatalogueTitle, Detail> {
     byId(id: number): Title | null;
     languagesOfVersion(id: number): readonly string[] | undefined;
     copiesOf(title: Title): readonly Title[];
+    areOne(a: Title, b: Title): boolean;
     isVisible(title: Title): boolean;
     offered(title: Title): Title;
     offersVersion(id: number): boolean;
@@ -339,11 +340,14 @@ export abstract class PlaylistTitleStore<
     const copies = titles.copiesOf(title).flatMap((copy) => versionsOf(titles.offered(copy)));
     const own = mergePlaylistVersions(versionsOf(titles.offered(title)), copies);
     const isHidden = !titles.isVisible(title);
-    // The backend does not know which categories are hidden.
+    const listedId = titles.byId(title.id)?.tmdbId;
+    // The backend does not know which categories are hidden, and takes a sequel with the same TMDB id for a version.
     const remote = this.#remote?.versions.filter((version) => {
       const id = this.catalogueId(version);
       const listed = id === null ? null : titles.byId(id);
-      return !id || !listed || ((isHidden || titles.isVisible(listed)) && titles.offersVersion(id));
+      if (!id || !listed) return true;
+      if (listedId && listed.tmdbId === listedId && !titles.areOne(title, listed)) return false;
+      return (isHidden || titles.isVisible(listed)) && titles.offersVersion(id);
     });
     return mergePlaylistVersions(own, remote ?? []);
   }
