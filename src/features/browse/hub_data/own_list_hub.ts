@@ -45,6 +45,7 @@ export class OwnListHub implements HubMaker {
     const { titles, language } = this.parts;
     const slices = new TimeSlices();
     const ratingScale = catalogueRatingScale(titles.items);
+    await slices.rest();
     const describe = categoriesOf(titles, language());
     await slices.rest();
     const list = await surveyList({ titles, language: language(), ratingScale, slices });
