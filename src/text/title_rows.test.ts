@@ -67,6 +67,10 @@ it('tells titles of one name apart by their TMDB ids', () => {
     ),
   ).toEqual([[0, 1, 2], 3]);
   expect(titles(['Dune HD', null], ['Dune', 1], ['Dune', 2]).sort()).toEqual([0, 1, 2]);
+  expect(titles(['The Office (US)', 1], ['The Office (UK)', 1], ['The Office (US) HD', 1])).toEqual([
+    [0, 2],
+    1,
+  ]);
   // A remake may have the id of the original.
   expect(titles(['Dune (1984)', 1], ['Dune HD', 1], ['Dune (2021)', 1], ['Dune (2020) HD', 1])).toEqual([
     0,

@@ -58,6 +58,7 @@ export class TitleRows {
 const isCountry = (qualifier: string) => /^[A-Z]{2}$/.test(qualifier);
 
 interface Qualified {
+  country: string | null;
   rows: number[];
   ids: Set<number | null>;
   years: Set<number | null>;
@@ -82,8 +83,13 @@ function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts):
       others.push(row);
       continue;
     }
-    const group = (tmdbId !== null && byId.get(tmdbId)) ||
-      byQualifier.get(qualifier) || { rows: [], ids: new Set(), years: new Set() };
+    const country = isCountry(qualifier) ? qualifier : null;
+    const sameId = tmdbId === null ? undefined : byId.get(tmdbId);
+    // Providers give the British series the id of the American one, too.
+    const isOther = country && sameId?.country && sameId.country !== country;
+    const group = (!isOther && sameId) ||
+      byQualifier.get(qualifier) || { country, rows: [], ids: new Set(), years: new Set() };
+    group.country ??= country;
     byQualifier.set(qualifier, group);
     if (tmdbId !== null) byId.set(tmdbId, group);
     group.rows.push(row);

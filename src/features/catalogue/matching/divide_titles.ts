@@ -4,6 +4,7 @@ import { pairYears, parseYearLoose } from '#text/title_years.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 
 interface Facts {
+  readonly country: string | null;
   readonly year: number | null;
   readonly number: number | null;
 }
@@ -17,8 +18,8 @@ const MOST_KINDS = 50;
 
 /**
  * Divides entries with the same TMDB id, which providers also give to sequels, remakes and seasons. Season,
- * year and number decide. An entry that lacks one of them belongs to the only title that it fits, or else to
- * none, because nobody could open the film behind it. The order of the entries makes no difference.
+ * country, year and number decide. An entry that lacks one of them belongs to the only title that it fits, or
+ * else to none, because nobody could open the film behind it. The order of the entries makes no difference.
  */
 export function divideTitles<Title extends CatalogueTitle>(
   entries: readonly Title[],
@@ -49,7 +50,8 @@ const dateOf = (entry: CatalogueTitle) => (entry.kind === 'series' ? entry.relea
 function readEntry<Title extends CatalogueTitle>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(readTitleName);
   const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(dateOf(entry));
-  return { entry, season: names[0]!.season, year, ...readTitlePart(names[0]!) };
+  const { season, country } = names[0]!;
+  return { entry, season, country, year, ...readTitlePart(names[0]!) };
 }
 
 /** Entries whose facts are equal. */
@@ -68,25 +70,28 @@ function kindsOf<Title>(entries: readonly ReadEntry<Title>[]): Kind<Title>[] {
     // Beside "Rocky II", "Rocky" is part 1. But "Fast & Furious" of 2009 is part 4 of the same year.
     const isFirst = read.number === null && years && (read.year === null || !years.has(read.year));
     const number = isFirst ? 1 : read.number;
-    const key = `${year} ${number}`;
-    const kind = kinds.get(key) ?? { year, number, entries: [] };
+    const { country } = read;
+    const key = `${country} ${year} ${number}`;
+    const kind = kinds.get(key) ?? { country, year, number, entries: [] };
     kinds.set(key, kind);
     kind.entries.push(entry);
   }
   return [...kinds.values()];
 }
 
-const agree = (a: number | null, b: number | null) => a === null || b === null || a === b;
-const areOneValue = (values: readonly (number | null)[]) =>
-  new Set(values.filter((value) => value !== null)).size < 2;
+const FACTS = ['country', 'year', 'number'] as const;
 
 function joinFitting<Title>(kinds: readonly Kind<Title>[]) {
   if (kinds.length > MOST_KINDS) return kinds.map(({ entries }) => entries);
   const fitting = (kind: Facts) =>
-    kinds.filter((other) => agree(kind.year, other.year) && agree(kind.number, other.number));
+    kinds.filter((other) =>
+      FACTS.every((fact) => kind[fact] === null || other[fact] === null || kind[fact] === other[fact]),
+    );
   const isClear = (kind: Facts) => {
     const others = fitting(kind);
-    return areOneValue(others.map(({ year }) => year)) && areOneValue(others.map(({ number }) => number));
+    return FACTS.every(
+      (fact) => new Set(others.map((other) => other[fact]).filter((value) => value !== null)).size < 2,
+    );
   };
   const clear = new Set(kinds.filter(isClear));
   const titles: Title[][] = [];
@@ -101,8 +106,8 @@ function joinFitting<Title>(kinds: readonly Kind<Title>[]) {
   return titles;
 }
 
-/** Few names have these words, and they are read whole. */
-const PART = /\b(?:part(?:e|ie)?|teil|chapter)\b|الجزء/i;
+/** Few names have such a word, or the country that tells them apart. They are read whole. */
+const PART_OR_COUNTRY = /\b(?:part(?:e|ie)?|teil|chapter)\b|الجزء|\u00a0\([a-z]{2}\)$/i;
 const NUMBERS =
   /[\d²³¹⁰-⁹٠-٩۰-۹]+(?:d\b)?|\b(?:[ivx]+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|thirteen)\b/gi;
 /** "S02" and "2", but neither a year nor "4K". */
@@ -117,9 +122,8 @@ function saySame(entries: readonly CatalogueTitle[]) {
   const years = { first: 9999, last: 0 };
   let hasNumbers = false;
   for (const entry of entries) {
-    const name = ownNameOf(entry);
-    if (PART.test(name)) return false;
-    hasNumbers ||= name.search(NUMBERS) >= 0;
+    if (PART_OR_COUNTRY.test(entry.name)) return false;
+    hasNumbers ||= ownNameOf(entry).search(NUMBERS) >= 0;
     for (const name of entry.rawNames) addYears(years, name);
     if (entry.rawNames.length === 0) addYears(years, entry.rawName ?? entry.name);
     if (entry.kind === 'movie') continue;

@@ -31,6 +31,7 @@ const TABLE: readonly (readonly [what: string, rows: readonly Row[], titles: str
   ['a remake', ['Dune (1984)', 'Dune : Première partie (2021)'], '1 2'],
   ['a remake and a film without a year', ['EN - Dune (1984)', 'Duna', 'FR - Dune (2021)'], '1 2 3'],
   ['a translated name beside two parts', ['Der Pate', 'The Godfather', 'The Godfather II'], '1 2 3'],
+  ['two countries', ['The Office (US)', 'ES - The Office (UK)', 'ES - The Office (US)'], '13 2'],
   ['two seasons', ['Naruto S01', 'Naruto S02'], '1 2'],
   ['a season in two languages', ['Naruto S02', 'ナルト Saison 2', 'ES - Naruto'], '12 3'],
   [
