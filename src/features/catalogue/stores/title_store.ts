@@ -1,4 +1,3 @@
-import { KeptValue } from '#core/kept_value.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
@@ -23,21 +22,16 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { IndexedTitles } from './indexed_titles.ts';
-import { ListedCategories } from './listed_categories.ts';
 import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { type CatalogueTitle, nameOfTitle } from './title_index.ts';
+import { TitleTiles } from './title_tiles.ts';
 import { TmdbLists } from './tmdb_lists.ts';
 
 const NO_TITLES: readonly never[] = [];
 const SHOW_STORED = { mode: 'swr' } as const;
 /** The most titles in a row. */
 export const ROW_LENGTH = 20;
-/** More than any difference between languages. */
-const UNREADABLE = 10;
-const WITHOUT_PICTURE = 100;
-/** Beyond them, it makes no difference how many an entry has. */
-const MOST_VERSIONS = 10;
 
 /** The details of one title of each list. */
 interface TitleDetails {
@@ -91,8 +85,6 @@ export abstract class TitleStore<Kind extends TitleList>
   readonly #parts: TitleParts<Kind>;
   #revision = 0;
   #language: string;
-  readonly #views = new KeptValue<Map<string, unknown>>();
-  readonly #listedCategories = new KeptValue<ListedCategories<CatalogueItems[Kind]>>();
   /** The list that is shown next. */
   #compared: ComparedList<CatalogueItems[Kind]> | null = null;
   readonly tmdbLists: TmdbLists;
@@ -100,6 +92,7 @@ export abstract class TitleStore<Kind extends TitleList>
   readonly #pages: PagedTitles<CatalogueItems[Kind]>;
   readonly index: IndexedTitles<CatalogueItems[Kind]>;
   readonly #groups: TitleGroups<CatalogueItems[Kind]>;
+  readonly #tiles: TitleTiles<CatalogueItems[Kind]>;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
@@ -124,6 +117,14 @@ export abstract class TitleStore<Kind extends TitleList>
       placeOf: (id) => this.placeOf(id),
       index: this.index,
       work: parts.work,
+    });
+    const { uiLanguage, hasFilmData } = parts;
+    this.#tiles = new TitleTiles({
+      list: this,
+      groups: this.#groups,
+      index: this.index,
+      uiLanguage,
+      hasFilmData,
     });
     this.tmdbLists = new TmdbLists(kind, parts.tmdb, () => {
       this.notifyListeners();
@@ -174,7 +175,7 @@ export abstract class TitleStore<Kind extends TitleList>
    * the one that suits the viewer best. It is the same array until something in it can have changed.
    */
   tiles(categoryIds: string | null = null): readonly CatalogueItems[Kind][] {
-    return this.keep(`tiles ${categoryIds}`, () => doAtOnce(this.#findTiles(categoryIds)));
+    return this.#tiles.in(categoryIds);
   }
 
   /** Whether two entries are the same title. */
@@ -243,10 +244,7 @@ export abstract class TitleStore<Kind extends TitleList>
    * first.
    */
   copiesOf(entry: CatalogueItems[Kind]): readonly CatalogueItems[Kind][] {
-    const copies = this.#groups.of(entry).filter(this.isVisible);
-    if (copies.length < 2) return copies;
-    const costs = new Map(copies.map((copy) => [copy, this.#costOf(copy, this.index.rankOf(copy))]));
-    return copies.sort((a, b) => costs.get(a)! - costs.get(b)!);
+    return this.#tiles.bestFirst(this.#groups.of(entry).filter(this.isVisible));
   }
 
   /**
@@ -402,7 +400,10 @@ export abstract class TitleStore<Kind extends TitleList>
     this.#groups.use(compared);
     this.#revision++;
     this.index.onItemsChanged();
-    void this.#readAhead().catch(ignoreExpectedFailure);
+    this.#tiles
+      .readAhead()
+      .then((hasChanged) => hasChanged && !this.isDisposed && this.#changed())
+      .catch(ignoreExpectedFailure);
   }
 
   /** Reloads the search pool along with the catalogue. */
@@ -439,61 +440,8 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** Returns the same view of the tiles until one of them can have changed, which is not every revision. */
-  protected keep<View>(name: string, make: () => View): View {
-    const views = this.#currentViews();
-    if (!views.has(name)) views.set(name, make());
-    return views.get(name) as View;
-  }
-
-  #currentViews() {
-    const { uiLanguage, hasFilmData } = this.#parts;
-    const inputs = [this.visibleItems(), this.#groups.current, this.categories, uiLanguage(), hasFilmData()];
-    return this.#views.get([...inputs, this.index.isReadingLanguages], () => new Map());
-  }
-
-  #findTiles(categoryIds: string | null) {
-    const { items } = this;
-    const entries = categoryIds === null ? this.visibleItems() : this.#entriesIn(categoryIds);
-    const costs = this.keep('costs', () => new Float32Array(items.length));
-    return this.#groups.oneOfEach(entries, (place) => {
-      const title = items[place]!;
-      costs[place] ||= this.#costOf(title, this.index.quickRankOf(title));
-      return costs[place];
-    });
-  }
-
-  #entriesIn(categoryIds: string) {
-    const { items } = this;
-    const categories = this.#listedCategories.get([items], () => doAtOnce(ListedCategories.read(items)));
-    const entries = categories.titlesOf(categoryIds);
-    return this.hiddenItems ? entries.filter(this.isVisible) : entries;
-  }
-
-  /** The lowest suits the viewer best. */
-  #costOf(title: CatalogueItems[Kind], rank: number) {
-    // Film data has a poster of most titles, whatever the list names.
-    const withoutPicture = this.#parts.hasFilmData() ? 0.5 : WITHOUT_PICTURE;
-    const hasPicture = title.posterUrl || title.backdropUrl;
-    const versions = Math.min(title.versions.length, MOST_VERSIONS);
-    const cost = rank + (this.isReadable(title) ? 0 : UNREADABLE) + (hasPicture ? 0 : withoutPicture);
-    return cost - versions / (3 * MOST_VERSIONS);
-  }
-
-  /** Finds the tiles of a whole list before somebody asks for them, which would block the page. */
-  async #readAhead() {
-    const { items } = this;
-    const isWanted = () => items === this.items && !this.isDisposed;
-    const [hasReadLanguages, categories] = await Promise.all([
-      this.index.readLanguages([...this.#groups.all].flat()),
-      doInSlices(ListedCategories.read(items)),
-    ]);
-    if (!isWanted()) return;
-    this.#listedCategories.get([items], () => categories);
-    const views = this.#currentViews();
-    const tiles = await doInSlices(this.#findTiles(null));
-    if (!isWanted()) return;
-    if (views === this.#currentViews()) this.keep('tiles null', () => tiles);
-    if (hasReadLanguages) this.#changed();
+  protected keep<View>(name: string, make: () => View) {
+    return this.#tiles.keep(name, make);
   }
 
   #changed() {
