@@ -15,7 +15,11 @@ export const useIsWidePage = () => useWindowSize().width >= 900;
 export const ScrollingPage = ({ accent, children }: { accent: string; children: ReactNode }) => (
   <div className={styles.page} style={{ '--page-accent': accent }}>
     <FloatingBackButton />
-    <main className={styles.scroller}>{children}</main>
+    <main className={styles.scroller}>
+      {/* Covers what scrolls under the button, also without other movements. */}
+      <i className={styles.cover} data-moves />
+      {children}
+    </main>
   </div>
 );
 
