@@ -90,7 +90,7 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
       )}
       <div className={styles.message} role="alert">
         {!hasSteps && sign}
-        {page.isLive && <h2 dir="auto">{title}</h2>}
+        <h2 dir="auto">{title}</h2>
         <p>{message}</p>
         {command && <CommandToCopy command={command} />}
         <div className={styles.ways}>

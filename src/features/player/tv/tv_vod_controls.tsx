@@ -36,7 +36,14 @@ export function TvVodControls({ page }: { page: PlayerScreenState }) {
   const isBuffering = useNotifier(page.engine, ({ state }) => state.isBuffering);
   const isWaiting = useLasting(isBuffering || isLoading, SPINNER_MS);
   if (errorMessage !== null)
-    return <PlaybackError message={errorMessage} command={errorCommand} onRetry={() => page.retry()} />;
+    return (
+      <PlaybackError
+        title={page.view.title}
+        message={errorMessage}
+        command={errorCommand}
+        onRetry={() => page.retry()}
+      />
+    );
   if (isSeasonCompleted) return null;
   return (
     <div
@@ -79,10 +86,12 @@ function Panel({ remote, panel }: { remote: VodRemote; panel: TvVodPanel }) {
 }
 
 function PlaybackError({
+  title,
   message,
   command,
   onRetry,
 }: {
+  title: string;
   message: string;
   command: string | null;
   onRetry: () => void;
@@ -92,7 +101,10 @@ function PlaybackError({
     <div className={`${styles.controls} ${styles.centre} ${styles.veil}`}>
       <div className={styles.errorCard}>
         <AppIcon glyph="warning" size={tvScaled(48)} colour="var(--amber-colour)" />
-        <p role="alert">{message || t('playerControls.playbackError')}</p>
+        <div role="alert">
+          <h1 dir="auto">{title}</h1>
+          <p>{message || t('playerControls.playbackError')}</p>
+        </div>
         {command && <CommandToCopy command={command} />}
         <ActionButton label={t('common.retry')} icon="retry" variant="primary" autofocus onPress={onRetry} />
       </div>
