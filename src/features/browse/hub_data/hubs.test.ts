@@ -366,6 +366,28 @@ it('fills the hub of a list without film data from the list itself', async () =>
   expect(new Set(above).size).toBe(above.length);
 });
 
+it('shows each title once on a platform, and of a category the entries that lie in it', async () => {
+  const rows = range(1, 16).map((n) =>
+    n > 8
+      ? { name: `FR - Titre no${n}x`, tmdb: n - 8, category_id: 2 }
+      : { name: `EN - Title no${n}x`, tmdb: n, category_id: 1 },
+  );
+  const openHub = async (hasFilmData: boolean) => {
+    const { index, films } = await openIndex(documentOf(listed('netflix', range(1, 8))), rows, {
+      hasFilmData,
+    });
+    await films.seedCategories(categoriesOf('EN | DRAMA', 'FR | NETFLIX'), null as never);
+    await index.ensureKindIndexed('movie');
+    return index.hubOf('movie');
+  };
+  const { byPlatform } = await openHub(true);
+  expect(idsOf({ entries: byPlatform.get('netflix')! })).toEqual(range(1, 8));
+  const ofCategories = (await openHub(false)).rows.filter(
+    (row): row is EntryRow => row.id === 'listCategory',
+  );
+  expect(ofCategories.map(idsOf)).toEqual([range(1, 8), range(9, 16)]);
+});
+
 it('builds the series hub with new episodes and two rows of gems', async () => {
   const daysAgo = (days: number) => String(Math.floor(Date.now() / 1000 - days * 86_400));
   const { index } = await openIndex(

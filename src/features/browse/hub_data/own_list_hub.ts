@@ -98,14 +98,15 @@ function buildOwnListHub<Progress extends HubProgress>({
   entryOf,
 }: OwnListHubInput<Progress>): CatalogueHub<Progress> {
   const shown = new Set<CatalogueTitle>();
-  const take = (ranked: readonly CatalogueTitle[], most: number) => {
+  const take = (ranked: readonly CatalogueTitle[], most: number, isOfCategory = false) => {
     const taken: HubEntry[] = [];
     for (const title of ranked) {
       if (taken.length === most) break;
       const tile = tileOf(titles, title);
       if (shown.has(tile)) continue;
       shown.add(tile);
-      taken.push(entryOf(tile));
+      // The copy that suits the viewer best can lie in another category.
+      taken.push(entryOf(isOfCategory ? title : tile));
     }
     return taken;
   };
@@ -127,7 +128,7 @@ function buildOwnListHub<Progress extends HubProgress>({
       shown.clear();
       const platform = platformOfCategoryName(category.name);
       const facts = { category: { ids: category.id, label, platform }, total: count };
-      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH), ...facts };
+      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH, true), ...facts };
     })
     .filter(({ entries }) => entries.length >= FEWEST_IN_ROW);
   shown.clear();

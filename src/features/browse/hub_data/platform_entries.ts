@@ -3,7 +3,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry, HubTitles } from './hub.ts';
-import { listedEntry } from './hub_entries.ts';
+import { listedEntry, tileOf } from './hub_entries.ts';
 
 export const platformOrder = (kind: TitleKind): readonly PlatformKey[] =>
   kind === 'series'
@@ -27,24 +27,28 @@ export async function addPlatformCategories(
   slices: TimeSlices,
   listed: ByPlatform = new Map(),
 ): Promise<PlatformEntries> {
-  const claims = new Map<CatalogueTitle, HubEntry>();
-  for (const entry of [...listed.values()].flat())
-    if (!claims.has(entry.entry)) claims.set(entry.entry, entry);
+  const known = new Map<CatalogueTitle, HubEntry>();
+  for (const entry of [...listed.values()].flat()) if (!known.has(entry.entry)) known.set(entry.entry, entry);
+  const entryOf = (title: CatalogueTitle, platform?: PlatformKey) => {
+    const entry = known.get(title) ?? listedEntry(title, platform);
+    known.set(title, entry);
+    return entry;
+  };
 
   const inCategories = titlesOfPlatforms(titles);
   const byPlatform = new Map<PlatformKey, HubEntry[]>();
   for (const platform of platformOrder(titles.kind)) {
     const entries = [...(listed.get(platform) ?? [])];
     const present = new Set(entries.map(({ entry }) => entry));
-    await slices.forEach(inCategories(platform), (title) => {
+    await slices.forEach(inCategories(platform), (listedTitle) => {
+      const title = tileOf(titles, listedTitle);
       if (present.has(title)) return;
-      const entry = claims.get(title) ?? listedEntry(title, platform);
-      claims.set(title, entry);
-      entries.push(entry);
+      present.add(title);
+      entries.push(entryOf(title, platform));
     });
     if (entries.length > 0) byPlatform.set(platform, entries);
   }
-  return { byPlatform, entryOf: (title) => claims.get(title) ?? listedEntry(title) };
+  return { byPlatform, entryOf };
 }
 
 /** A title that is in categories of several platforms belongs to the first. */
