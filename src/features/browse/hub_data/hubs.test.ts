@@ -369,7 +369,7 @@ it('fills the hub of a list without film data from the list itself', async () =>
 it('shows each title once on a platform, and of a category the entries that lie in it', async () => {
   const rows = range(1, 16).map((n) =>
     n > 8
-      ? { name: `FR - Titre no${n}x`, tmdb: n - 8, category_id: 2 }
+      ? { name: `FR - Titre no${n - 8}x`, tmdb: n - 8, category_id: 2 }
       : { name: `EN - Title no${n}x`, tmdb: n, category_id: 1 },
   );
   const openHub = async (hasFilmData: boolean) => {
