@@ -63,5 +63,5 @@ const caughtUpLabel = (t: TFunction, { nextSeason, nextEpisode }: UpcomingEpisod
 /** The line below the title. */
 export function tileDetail(t: TFunction, { kind, item }: ContinueWatchingTile) {
   if (kind === 'caughtUp') return caughtUpLabel(t, item);
-  return item.subtitle ?? (item.mediaType === 'movie' ? t('contentMessages.movies') : '');
+  return item.subtitle ?? (item.mediaType === 'movie' ? t('searchResult.movie') : '');
 }
