@@ -5,7 +5,7 @@ import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
 import { listedEntry } from '../hub_data/hub_entries.ts';
 import { CATEGORY_SORTS, type CategorySort } from '../screens/hub/hub_records.ts';
-import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
+import { mapInSteps, type SlicedWork, STEP, sortInSteps, sortPlaces } from './sliced_work.ts';
 
 /** The orders of the browsers' grids, each highest first. */
 export type SortMode = 'rating' | 'recent' | 'quality';
@@ -40,10 +40,17 @@ export function offeredModes(titles: readonly CatalogueTitle[], modes: readonly 
   return modes.filter((mode) => sample.some((title) => SORT_KEYS[mode](title) > 0));
 }
 
+/** Highest first. */
 export function* sortTitles(titles: readonly CatalogueTitle[], mode: SortMode): SlicedWork<CatalogueTitle[]> {
-  const keyed = yield* mapInSteps(titles, (title) => ({ title, key: SORT_KEYS[mode](title) }));
-  const sorted = yield* sortInSteps(keyed, (a, b) => b.key - a.key);
-  return yield* mapInSteps(sorted, ({ title }) => title);
+  const keys = new Float64Array(titles.length);
+  for (const [at, title] of titles.entries()) {
+    if (at > 0 && at % STEP === 0) yield;
+    keys[at] = SORT_KEYS[mode](title);
+  }
+  // The difference of two keys would be a new number in memory each time.
+  const isLess = (a: number, b: number) => Number(keys[a]! < keys[b]!);
+  const places = yield* sortPlaces(titles.length, (a, b) => isLess(a, b) - isLess(b, a));
+  return yield* mapInSteps(places, (place) => titles[place]!);
 }
 
 export interface Favourite {
