@@ -33,7 +33,7 @@ import { onIdChange } from '../on_id_change.ts';
 import type { Builders, Services } from '../services.ts';
 import { viewerOf } from '../viewer.ts';
 
-interface CatalogueBuilt extends CatalogueServices {
+interface CatalogueBuilt extends Omit<CatalogueServices, 'providerHealth'> {
   readonly catalogueStart: CatalogueStart;
   /** The dependencies shared by the channel, film and series stores. */
   readonly catalogueParts: CatalogueParts;

@@ -1,5 +1,6 @@
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { EpisodeLists } from './details/episode_lists.ts';
 import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 import type { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
@@ -16,6 +17,7 @@ export interface CatalogueServices {
   readonly hiddenCategories: HiddenCategoriesStore;
   readonly episodeSeries: EpisodeSeriesMemory;
   readonly episodeLists: EpisodeLists;
+  readonly providerHealth: ProviderHealth;
 }
 export const useCatalogue = servicesHook<CatalogueServices>();
 

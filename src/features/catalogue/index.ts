@@ -26,7 +26,6 @@ export { useReplays } from './guide/use_replays.ts';
 export { HIDDEN_KINDS, type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
-export { listFailureText } from './list_failure_text.ts';
 export { ChannelLogo, ChannelMonogram } from './live/channel_logo.tsx';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
@@ -84,3 +83,4 @@ export {
   type TitleLinkKinds,
   type TitleLinks,
 } from './title_links.ts';
+export { useListFailureText } from './use_list_failure_text.ts';

@@ -12,7 +12,6 @@ import type { ProfileServices } from '#features/profiles';
 import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { ContainerExtensions } from '#provider/streams/container_extensions.ts';
 import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import type { StreamHeaders } from '#provider/streams/stream_headers.ts';
@@ -44,7 +43,6 @@ export interface PlayerServices
   readonly http: BackendClient;
   readonly playback: PlaybackActivity;
   readonly titleLinks: TitleLinks;
-  readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly streamHeaders: StreamHeaders;
   readonly streamAddresses: Pick<StreamAddresses, 'otherLiveFormats'>;
   readonly streamLocator: StreamLocator;

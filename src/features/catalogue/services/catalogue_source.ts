@@ -2,7 +2,7 @@ import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ActiveProvider } from '#features/playlists';
-import { Failure, type FilePath } from '#platform/contract.ts';
+import type { Failure, FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
@@ -62,19 +62,12 @@ export interface CatalogueSource {
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
-/** The provider refuses the account, so the viewer can do something about it. */
-export class AccountRefused extends Failure {
-  constructor() {
-    super('denied', 'the provider refuses the account');
-  }
-}
-
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly sources: readonly CatalogueSource[],
-    private readonly health: Pick<ProviderHealth, 'blocked' | 'viewerAsks'>,
+    private readonly health: Pick<ProviderHealth, 'viewerAsks'>,
   ) {}
 
   viewerAsks() {
@@ -107,7 +100,7 @@ export class CatalogueSources implements CatalogueSource {
         // The backend was only the fallback, so its refusal says less than a full
         // disk or an oversized playlist.
         const known = this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure;
-        throw known ?? (this.health.blocked ? new AccountRefused() : error);
+        throw known ?? error;
       });
       if (answer !== null) return answer;
     }

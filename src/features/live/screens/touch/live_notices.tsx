@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { listFailureText } from '#features/catalogue';
+import { useListFailureText } from '#features/catalogue';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './live_notices.module.css';
 
 export function LiveLoadFailed() {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { liveTv, liveView } = useLive();
   const failure = useNotifier(liveTv, (live) => live.failure);
   return (
@@ -15,7 +15,7 @@ export function LiveLoadFailed() {
       <EmptyState
         glyph="loadFailed"
         title={t('playerControls.loadingError')}
-        text={listFailureText(i18n, failure)}
+        text={useListFailureText(failure)}
         actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
       />
     </div>

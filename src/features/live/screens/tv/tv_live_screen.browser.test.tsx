@@ -7,6 +7,7 @@ import { Offers } from '#core/services/offers.ts';
 import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
 import { FocusArea } from '#kit/focus/focus_area.tsx';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
+import { ProviderHealth } from '#provider/provider_health.ts';
 import { TvLiveScreen } from './tv_live_screen.tsx';
 
 const channels = Array.from({ length: 60 }, (_, index) => ({
@@ -88,6 +89,7 @@ async function openScreen({ hasPlaylist = true } = {}) {
       device: { isTvDevice: true, performanceTier: 'high' },
       playlists: Object.assign(new ChangeNotifier(), { activePlaylist: hasPlaylist ? {} : null }),
       liveTuner: Object.assign(new ChangeNotifier(), { opening: null }),
+      providerHealth: new ProviderHealth(),
     },
   );
   return { onAddPlaylist };

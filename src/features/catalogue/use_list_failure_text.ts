@@ -1,0 +1,27 @@
+import { useTranslation } from 'react-i18next';
+import { deviceFailureKey } from '#core/net/failure_messages.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { Failure, FailureCode } from '#platform/contract.ts';
+import { useCatalogue } from './catalogue_services.ts';
+
+/** The viewer can do something about these. */
+const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
+
+/**
+ * Why a list of the playlist failed to load. The backend is asked last and only stands in for the provider,
+ * so its own answer would blame the wrong one.
+ */
+export function useListFailureText(failure: Failure | null) {
+  const { t } = useTranslation();
+  // Often this is known only after the lists have failed.
+  const isRefused = useNotifier(useCatalogue().providerHealth, (health) => health.blocked);
+  const isOffline = failure !== null && NETWORK.has(failure.code);
+  return t(
+    deviceFailureKey(failure) ??
+      (isRefused
+        ? 'playlist.expired.title'
+        : isOffline
+          ? 'errors.connectionRetry'
+          : 'playerControls.providerSilent'),
+  );
+}
