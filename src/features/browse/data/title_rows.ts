@@ -107,7 +107,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     const matches = new Map<Title, ListedTitle>();
     for (const listed of list) {
       const match = this.titles.match(listed)?.entry;
-      const tile = match && (this.titles.copiesOf(match)[0] ?? match);
+      const tile = match && this.titles.tileOf(match);
       if (tile && !matches.has(tile)) matches.set(tile, listed);
     }
     return matches;

@@ -7,7 +7,7 @@ import type { PlatformKey } from '#text/platforms.ts';
 import { timestampOf } from '../data/title_orders.ts';
 import { Highest } from './highest.ts';
 import type { HubEntry, HubTitles } from './hub.ts';
-import { matchedEntry, tileOf } from './hub_entries.ts';
+import { matchedEntry } from './hub_entries.ts';
 import { addPlatformCategories, type PlatformEntries, platformOrder } from './platform_entries.ts';
 
 const MOST_RECENT_FILMS = 400;
@@ -45,7 +45,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
     const entries = new Map<CatalogueTitle, HubEntry>();
     await slices.forEach(wanted, (item) => {
       const match = titles.match({ ...item, translations: translations.get(item.tmdbId) });
-      const title = match && tileOf(titles, match.entry);
+      const title = match && titles.tileOf(match.entry);
       if (!title || entries.has(title)) return;
       const entry = matchedEntry(artworkUrls, title, item, claims.get(title)?.platform ?? platform);
       entries.set(title, entry);

@@ -17,7 +17,6 @@ import {
   makeRow,
   qualifyingEntries,
   type RatingBar,
-  tileOf,
   top10Row,
 } from './hub_entries.ts';
 import { platformsRow } from './shared_rows.ts';
@@ -92,7 +91,7 @@ export function matchTrending(
   const entries = trending.flatMap((listed): HubEntry[] => {
     const match = titles.match(listed)?.entry;
     if (!match) return [];
-    const title = tileOf(titles, match);
+    const title = titles.tileOf(match);
     const entry = entryOf(title);
     return [
       {

@@ -50,13 +50,9 @@ export function matchedEntry(
   };
 }
 
-/** The entry that stands for its title, which a playlist can have in several languages. */
-export const tileOf = (titles: Pick<Titles, 'copiesOf'>, entry: CatalogueTitle) =>
-  titles.copiesOf(entry)[0] ?? entry;
-
 /** Leaves out entries that have turned out to be the title of an earlier one. */
-export const oneOfEach = (titles: Pick<Titles, 'copiesOf'>, entries: readonly HubEntry[]) =>
-  distinct(entries, ({ entry }) => tileOf(titles, entry));
+export const oneOfEach = (titles: Pick<Titles, 'tileOf'>, entries: readonly HubEntry[]) =>
+  distinct(entries, ({ entry }) => titles.tileOf(entry));
 
 /** Returns the first entries of distinct titles. */
 export const dedupeTake = (entries: readonly HubEntry[], most = ROW_LENGTH) =>

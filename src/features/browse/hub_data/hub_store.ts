@@ -25,7 +25,7 @@ import {
   type MakeHub,
   type PlatformPage,
 } from './hub.ts';
-import { oneOfEach, tileOf } from './hub_entries.ts';
+import { oneOfEach } from './hub_entries.ts';
 import { OwnListHub } from './own_list_hub.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
@@ -234,7 +234,7 @@ class KindIndex<Progress extends HubProgress> {
     const missing: number[] = [];
     for (const { title, tmdbId, year } of parts.favourites(kind)) {
       const entry = entryOf(matcher.find({ kind, title, tmdbId, year, isOwn: true }));
-      if (entry) listed.add(tileOf(this.#titles, entry));
+      if (entry) listed.add(this.#titles.tileOf(entry));
       else if (tmdbId) missing.push(tmdbId);
     }
     // The matcher notifies this index if that helps.

@@ -16,7 +16,6 @@ import {
   type MakeHub,
   type ViewerTitles,
 } from './hub.ts';
-import { tileOf } from './hub_entries.ts';
 import { type ListedCategory, type ListSurvey, surveyList } from './list_survey.ts';
 import { favouritesRow, platformsRow, resumeRow } from './shared_rows.ts';
 
@@ -102,7 +101,7 @@ function buildOwnListHub<Progress extends HubProgress>({
     const taken: HubEntry[] = [];
     for (const title of ranked) {
       if (taken.length === most) break;
-      const tile = tileOf(titles, title);
+      const tile = titles.tileOf(title);
       if (shown.has(tile)) continue;
       shown.add(tile);
       // The copy that suits the viewer best can lie in another category.

@@ -3,7 +3,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry, HubTitles } from './hub.ts';
-import { listedEntry, tileOf } from './hub_entries.ts';
+import { listedEntry } from './hub_entries.ts';
 
 export const platformOrder = (kind: TitleKind): readonly PlatformKey[] =>
   kind === 'series'
@@ -41,7 +41,7 @@ export async function addPlatformCategories(
     const entries = [...(listed.get(platform) ?? [])];
     const present = new Set(entries.map(({ entry }) => entry));
     await slices.forEach(inCategories(platform), (listedTitle) => {
-      const title = tileOf(titles, listedTitle);
+      const title = titles.tileOf(listedTitle);
       if (present.has(title)) return;
       present.add(title);
       entries.push(entryOf(title, platform));

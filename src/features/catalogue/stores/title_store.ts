@@ -54,6 +54,7 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   /** One entry for each title: of the visible ones, or of those in these categories. */
   tiles(categoryIds?: string | null): readonly Title[];
   copiesOf(title: Title): readonly Title[];
+  tileOf(title: Title): Title;
   areOne(a: Title, b: Title): boolean;
   /** The list's own id, or the one that has been found for the title. */
   tmdbIdOf(title: Title): number | null;
@@ -245,6 +246,11 @@ export abstract class TitleStore<Kind extends TitleList>
    */
   copiesOf(entry: CatalogueItems[Kind]): readonly CatalogueItems[Kind][] {
     return this.#tiles.bestFirst(this.#groups.of(entry).filter(this.isVisible));
+  }
+
+  /** The entry that stands for its title in rows, grids and searches. */
+  tileOf(entry: CatalogueItems[Kind]): CatalogueItems[Kind] {
+    return this.copiesOf(entry)[0] ?? entry;
   }
 
   /**

@@ -95,7 +95,7 @@ export class SearchIndex extends ChangeNotifier {
   readonly #tileOf = (entry: CatalogueTitle) => {
     const titles: Titles = titlesOf(this.catalogue, entry.kind);
     if (!titles.isVisible(entry)) return null;
-    const [tile = entry] = titles.copiesOf(entry);
+    const tile = titles.tileOf(entry);
     // Film data may have found the TMDB id that the list lacks.
     return tile.id === entry.id ? entry : tile;
   };
