@@ -16,7 +16,7 @@ export {
   progressOf,
   versionIdsOf,
 } from './rules/title_progress.ts';
-export { useDetailFavourite, useWatchLater } from './screens/library_actions.ts';
+export { useDetailFavourite, useWatchLater, useWatchLaterToggle } from './screens/library_actions.ts';
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';

@@ -7,6 +7,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useLibrary } from '../library_services.ts';
 import type { NewBookmark } from '../services/bookmark.ts';
 import type { FavouriteItem } from '../services/favourite_item.ts';
+import type { BookmarkStore } from '../stores/bookmark_store.ts';
 
 /**
  * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is
@@ -39,36 +40,51 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
   };
 }
 
-/**
- * The state and action of a watch-later button. `name` is what the page calls the
- * title, if not like the playlist.
- */
-export function useWatchLater(
+interface WatchLaterOptions {
+  confirms?: boolean;
+  /** What the page calls the title, if not like the playlist. */
+  name?: string;
+}
+
+/** The state and action of a watch-later button. */
+export function useWatchLater(title: NewBookmark | null, options?: WatchLaterOptions) {
+  const { identities } = useMetadata().shownTitles;
+  // The TMDB id can be found while the title is on the screen.
+  const isBookmarked = useNotifier(
+    useLibrary().bookmarks,
+    (b) => title !== null && isSaved(b, bookmarkOf(title, identities)),
+  );
+  return { isBookmarked, toggleWatchLater: useWatchLaterToggle(title, options) };
+}
+
+/** The action alone. A page can hold a hundred tiles, and they do not show whether their title is saved. */
+export function useWatchLaterToggle(
   title: NewBookmark | null,
-  { confirms = true, name }: { confirms?: boolean; name?: string } = {},
+  { confirms = true, name }: WatchLaterOptions = {},
 ) {
   const { bookmarks } = useLibrary();
   const { identities } = useMetadata().shownTitles;
   const { t } = useTranslation();
   const screen = useScreen();
-  // The TMDB id can be found while the title is on the screen.
-  const newBookmark = () => title && { ...title, tmdbId: sureTmdbIdOf(title, identities) };
-  const isBookmarked = useNotifier(bookmarks, (b) => {
-    const bookmark = newBookmark();
-    return bookmark !== null && b.isBookmarked(bookmark.streamId, bookmark.mediaType, bookmark);
-  });
-
-  async function toggleWatchLater() {
-    const bookmark = newBookmark();
-    if (!bookmark) return;
-    const title = name ?? bookmark.title;
+  return async () => {
+    if (!title) return;
+    const bookmark = bookmarkOf(title, identities);
+    const wasSaved = isSaved(bookmarks, bookmark);
+    const shown = { title: name ?? bookmark.title };
     if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
     else if (!confirms) return;
-    else if (isBookmarked) showInfoToast(screen, t('tvV2.catalog.laterRemoved', { title }));
-    else showSuccessToast(screen, t('tvV2.catalog.laterAdded', { title }));
-  }
-  return { isBookmarked, toggleWatchLater };
+    else if (wasSaved) showInfoToast(screen, t('tvV2.catalog.laterRemoved', shown));
+    else showSuccessToast(screen, t('tvV2.catalog.laterAdded', shown));
+  };
 }
+
+const bookmarkOf = (title: NewBookmark, identities: TitleIdentities): NewBookmark => ({
+  ...title,
+  tmdbId: sureTmdbIdOf(title, identities),
+});
+
+const isSaved = (bookmarks: BookmarkStore, bookmark: NewBookmark) =>
+  bookmarks.isBookmarked(bookmark.streamId, bookmark.mediaType, bookmark);
 
 /**
  * Tiles only know the id that the list names. A guess is not saved, because the saved title finds it by its

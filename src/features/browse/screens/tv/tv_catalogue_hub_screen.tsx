@@ -22,10 +22,13 @@ import styles from './tv.module.css';
 import { TvHubRow } from './tv_hub_row.tsx';
 import { TvCataloguePage, TvHeroRegion, TvHubHeroBackdrop, TvMetaLine } from './tv_parts.tsx';
 
+const FIRST_ROWS = 3;
+
 export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenProps) {
   const { kind, isActive, actions } = page;
   const hub = useHub(kind, isActive);
   const hasMoved = useRef(false);
+  const rowCount = useGradualCount(typeof hub === 'string' ? 0 : hub.rows.length);
   if (hub === 'loading') return loading;
   if (hub === 'empty') return fallback;
   return (
@@ -41,15 +44,31 @@ export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenPr
         ) : (
           <div className={hub.isAwaitingHero ? styles.hero : undefined} style={{ minHeight: tvScaled(40) }} />
         )}
-        {hub.rows.map((row) => (
-          <TvHubRow key={hubRowKey(row)} row={row} kind={kind} actions={actions} />
-        ))}
-        <TvFocusList className={styles.lastRow}>
-          <TvAllCategoriesCard onSelect={actions.openCategories} />
-        </TvFocusList>
+        <div className={styles.rows}>
+          {hub.rows.slice(0, rowCount).map((row) => (
+            <TvHubRow key={hubRowKey(row)} row={row} kind={kind} actions={actions} />
+          ))}
+          <TvFocusList className={styles.lastRow}>
+            <TvAllCategoriesCard onSelect={actions.openCategories} />
+          </TvFocusList>
+        </div>
       </div>
     </TvCataloguePage>
   );
+}
+
+/**
+ * Returns as many rows as fill the screen, and soon afterwards all of them. Rendering them one after the other
+ * keeps the page from blocking for as long as all take together.
+ */
+function useGradualCount(count: number) {
+  const [shown, setShown] = useState(FIRST_ROWS);
+  useEffect(() => {
+    if (shown >= count) return;
+    const timer = setTimeout(() => setShown(shown + 1));
+    return () => clearTimeout(timer);
+  }, [shown, count]);
+  return shown;
 }
 
 function TvHubHero({

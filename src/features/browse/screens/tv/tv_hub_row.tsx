@@ -6,7 +6,7 @@ import {
   cardKeyOf,
   newBookmark,
   titleOfProgress,
-  useWatchLater,
+  useWatchLaterToggle,
   type WatchProgressItem,
 } from '#features/library';
 import { useShownTitle } from '#features/metadata';
@@ -187,9 +187,7 @@ function TvTitleCard({
   const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, { isNear: load });
   const scale = useTvScaleFactor();
-  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, item.id), {
-    name: shown.label,
-  });
+  const toggleWatchLater = useWatchLaterToggle(newBookmark(entry, item.id), { name: shown.label });
   const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(warmUp.current), []);
   const prepareTitlePage = (isFocused: boolean) => {
@@ -205,7 +203,7 @@ function TvTitleCard({
         label={shown.label}
         scrollAlignment={scrollAlignment}
         onSelect={() => onOpen(item)}
-        onLongPress={() => void toggleWatchLaterFromTile()}
+        onLongPress={() => void toggleWatchLater()}
         onFocusChange={prepareTitlePage}
       >
         <div className={styles.face}>
