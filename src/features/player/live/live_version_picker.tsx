@@ -41,14 +41,15 @@ function LiveVersionPicker({ channel, autoLabel }: PickerProps) {
         onPress={() => close('automatic')}
       />
       {options.map((version, i) => {
-        // Not all providers name their streams.
+        // Not all providers name their streams. Such a row is called by its quality, and needs no tag.
         const name = version.label || rows[i]!.menuLabel;
+        const tag = isTvDevice ? version.quality : <QualityTag label={version.quality} />;
         return (
           <OptionRow
             key={version.streamId}
             icon="quality"
             label={version.isBackup ? `${name} (${t('playerControls.qualityBackup')})` : name}
-            trailing={isTvDevice ? version.quality : <QualityTag label={version.quality} />}
+            trailing={version.label && tag}
             onPress={() => close(version)}
           />
         );
