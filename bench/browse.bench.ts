@@ -127,7 +127,7 @@ await withApplication([], { width: 390, height: 844 }, async (page) => {
     value: longest,
     unit: 'ms',
     yardstick,
-    goal: 'under 50 ms',
+    goal: 'under 35 ms',
   });
   console.log(`Posters requested for the hub and these three grids: ${pictures.size}`);
 });
