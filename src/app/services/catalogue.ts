@@ -179,6 +179,9 @@ const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
 const reloadHiddenCategories = ({ hiddenCategories }: Services) =>
   hiddenCategories.loadHiddenCategories({ force: true });
 
+const retryFailedLists = ({ liveTv, films, series }: Services) =>
+  Promise.all([liveTv, films, series].map((list) => list.retryFailed()));
+
 export const lifeCycle: LifeCycle = {
   loadAtStart: [
     { step: 'profile', load: ({ liveTv }) => liveTv.loadFavouriteChannels(), isOptional: true },
@@ -207,8 +210,8 @@ export const lifeCycle: LifeCycle = {
     },
   ],
   // What could not be sent before is sent as well.
-  refreshOnReturn: reloadHiddenCategories,
-  refreshOld: reloadHiddenCategories,
+  refreshOnReturn: [reloadHiddenCategories, retryFailedLists],
+  refreshOld: [reloadHiddenCategories, retryFailedLists],
   refreshWhenStale: {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
     catalogue12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],

@@ -283,6 +283,15 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     ]);
   }
 
+  /** The same without a reason, for a viewer who waits in front of an empty list. */
+  async retryFailed() {
+    // A list that is too large would only be downloaded again.
+    if (!this.failure || this.failure.code === 'too-large') return;
+    if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
+    this.#refreshedAt = Date.now();
+    await this.reloadFailed();
+  }
+
   async refreshItemsInBackground() {
     this.#refreshedAt = Date.now();
     // If the refresh fails, the current data stays on screen.
