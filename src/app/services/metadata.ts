@@ -46,6 +46,8 @@ export default {
         return entry ? nameOfTitle(entry) : null;
       },
       translationOf: (title) => titlesOf<FilmStore, SeriesStore>(services, title.kind).translationOf(title),
+      isDescribed: (kind, listedName, film) =>
+        titlesOf<FilmStore, SeriesStore>(services, kind).isDescribed(listedName, film),
       readName: ({ kind, item }) =>
         item ? titlesOf<FilmStore, SeriesStore>(services, kind).readName(item) : null,
     }),

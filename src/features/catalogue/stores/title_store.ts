@@ -14,6 +14,7 @@ import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { type ComparedList, compareList, TitleGroups } from '../matching/title_groups.ts';
 import {
   findTitleMatch,
+  isDescribed,
   isTmdbId,
   itemYear,
   type TitleMatch,
@@ -289,6 +290,16 @@ export abstract class TitleStore<Kind extends TitleList>
     const [best] = this.copiesOf(own);
     const isReadable = (row: CatalogueItems[Kind]) => this.index.rankOf(row) < UNKNOWN_LANGUAGE;
     return best && isReadable(best) && !isReadable(own) ? nameOfTitle(best) : null;
+  }
+
+  /**
+   * Whether film data of that id describes the entry of that name. Providers give sequels and remakes one id, and
+   * only one of them can bear its name and poster.
+   */
+  isDescribed(listedName: string, film: TitleQuery & { readonly tmdbId: number }) {
+    const rows = this.lookups.byTmdbId(film.tmdbId);
+    const own = rows.find((row) => nameOfTitle(row) === listedName);
+    return !own || isDescribed(own, rows, film);
   }
 
   /**

@@ -55,6 +55,29 @@ it('knows what the playlist calls a title in the language of the viewer', async 
   ]);
 });
 
+it('knows which of the titles with one id its film data describes', async () => {
+  const { films } = await openFilms(
+    ...['FR - Le Parrain', 'FR - Le Parrain 2'].map((name) => ({ name, tmdb: 1 })),
+    ...['Dune (1984)', 'Dune (2021)'].map((name) => ({ name, tmdb: 2 })),
+    ...['Rocky III', 'Rocky IV'].map((name) => ({ name, tmdb: 3 })),
+    ...['Naruto S01', 'Naruto S02'].map((name) => ({ name, tmdb: 4 })),
+  );
+  const described = [
+    { tmdbId: 1, title: 'Der Pate', year: 1972 },
+    { tmdbId: 2, title: 'Dune', year: 2021 },
+    { tmdbId: 3, title: 'Rocky II', year: 1979 },
+    { tmdbId: 4, title: 'Naruto', year: 2002 },
+  ].flatMap((film) =>
+    films.items.filter((each) => each.tmdbId === film.tmdbId && films.isDescribed(each.name, film)),
+  );
+  expect(described.map(({ rawName }) => rawName)).toEqual([
+    'FR - Le Parrain',
+    'Dune (2021)',
+    'Naruto S01',
+    'Naruto S02',
+  ]);
+});
+
 it('finds what a small device does not hold in a pool that is fetched once', async () => {
   const { parts, fetchSearchPool } = createParts<'movie'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
   const films = new FilmStore(parts);

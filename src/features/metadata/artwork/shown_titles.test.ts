@@ -32,6 +32,7 @@ function start(
     language: () => state.language,
     activePlaylistId: () => state.playlistId,
     listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
+    isDescribed: (_, listedName) => !listedName.endsWith(' 2'),
     translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
     preferences: { getText: () => earlierBackdrops, remove: async () => {} },
     readName: ({ item, listedName }) => (item ? { ...readTitleName(listedName!), languages: ['fr'] } : null),
@@ -67,6 +68,8 @@ it.each<[NamedTitle, string]>([
   [listed(1, 'La Rivière', 2004), 'The River after the Rain'],
   // Another title by mistake
   [listed(1, 'La Rivière', 1998), 'La Rivière'],
+  [listed(1, 'La Rivière\u00a0(1998)', 1998), 'La Rivière\u00a0(1998)'],
+  [listed(1, 'La Rivière 2'), 'La Rivière 2'],
   [listed(2, 'ナルト S02', 2011), 'Naruto S02'],
   [{ kind: 'series', tmdbId: 2, title: 'Naruto' }, 'Naruto'],
   [listed(3, 'The Office\u00a0(US)'), 'The Office\u00a0(US)'],

@@ -64,6 +64,12 @@ interface ShownTitlesOptions {
   listedNameOf: (kind: TitleKind, tmdbId: number) => string | null;
   /** The playlist's name for the same title in the viewer's language, if it lists the title in several. */
   translationOf: (title: NamedTitle) => string | null;
+  /** Whether film data describes the title that the playlist calls so. Providers give sequels one id. */
+  isDescribed: (
+    kind: TitleKind,
+    listedName: string,
+    film: { tmdbId: number; title: string; year: number | null },
+  ) => boolean;
   /** What the provider's own name says of a title. Null for one that is not in the active playlist. */
   readName: (title: NamedTitle) => TitleName | null;
   preferences?: Pick<Preferences, 'getText' | 'remove'>;
@@ -314,14 +320,19 @@ export class ShownTitles extends ChangeNotifier {
     if (!tmdbId) return { isIdentified: false };
     const key = this.#keyOf(title.kind, tmdbId);
     const [saved, learned] = [this.#names.get(key), this.#learned.get(key)];
-    const year = saved ? saved.y : learned?.year;
-    // Providers give titles wrong ids. The year of a season is not the series'.
-    const isOther =
-      title.listedName !== undefined && !!title.year && !!year && Math.abs(title.year - year) > 1;
-    if (isOther && distinctionOf(title.listedName!) === '') return { isIdentified: false };
+    const name = saved?.n ?? learned?.title;
+    if (title.listedName !== undefined && name) {
+      const year = (saved ? saved.y : learned?.year) ?? null;
+      // Providers give titles wrong ids. The year of a season is not the series'.
+      const isOther = !!title.year && !!year && Math.abs(title.year - year) > 1;
+      const isSeason = ownMarkOf(title.listedName) === '' && distinctionOf(title.listedName) !== '';
+      if (isOther && !isSeason) return { isIdentified: false };
+      if (!this.options.isDescribed(title.kind, title.listedName, { tmdbId, title: name, year }))
+        return { isIdentified: false };
+    }
     return {
       isIdentified: true,
-      name: saved?.n ?? learned?.title,
+      name,
       poster: this.#posters.get(key) ?? learned?.posterUrl ?? undefined,
       backdrop: this.#backdropOf(title.kind, tmdbId),
     };

@@ -23,6 +23,7 @@ it('asks TMDB again for a tile that stays on the screen', { timeout: 20_000 }, a
     language: () => 'en-US',
     activePlaylistId: () => 'home',
     listedNameOf: () => null,
+    isDescribed: () => true,
     translationOf: () => null,
     readName: () => null,
   });
