@@ -6,7 +6,7 @@ import {
   titleLookupKey,
   wholeTitleKey,
 } from '#text/title_keys.ts';
-import { readTitleName } from '#text/title_names.ts';
+import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { readTitlePart } from '#text/title_parts.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
@@ -141,14 +141,12 @@ export function findTitleMatch<Title extends CatalogueTitle>(
 }
 
 /** Of entries with one TMDB id, which providers also give to sequels and remakes, the best of the title that is meant. */
-const meantEntry = <Title extends CatalogueTitle>(entries: readonly Title[], query: TitleQuery) =>
-  (divideTitles(entries).length > 1 && provenEntry(entries, query)) || entries[0];
-
-/** The same, or undefined if none of them is called so, has the year or is the same part of a series. */
-function provenEntry<Title extends CatalogueTitle>(
+function meantEntry<Title extends CatalogueTitle>(
   entries: readonly Title[],
-  { title, originalTitle, year, translations = [] }: TitleQuery,
+  query: TitleQuery,
 ): Title | undefined {
+  if (divideTitles(entries).length < 2) return entries[0];
+  const { title, originalTitle, year, translations = [] } = query;
   const keys = [title, originalTitle].map(titleLookupKey);
   keys.push(...translations.map(({ key }) => key));
   const isOfYear = (entry: Title, unless: boolean) => {
@@ -156,33 +154,30 @@ function provenEntry<Title extends CatalogueTitle>(
     return own === null || typeof year !== 'number' ? unless : Math.abs(own - year) <= 1;
   };
   const isCalledSo = (entry: Title) => keys.includes(titleLookupKey(nameOfTitle(entry)));
-  const partOf = (name: string) => readTitlePart(readTitleName(name)).number ?? 1;
-  const part = partOf(title ?? '');
   return (
     entries.find((entry) => isOfYear(entry, true) && isCalledSo(entry)) ??
     entries.find((entry) => isOfYear(entry, false)) ??
-    entries.find((entry) => isOfYear(entry, true) && partOf(nameOfTitle(entry)) === part)
+    entries.find((entry) => isDescribed(entry, entries, query)) ??
+    entries[0]
   );
 }
 
 /**
- * Whether film data with the id of these entries describes this one of them. Seasons are all described by that of
- * their series.
+ * Whether film data with the id of these entries describes this one of them, rather than another part of a series
+ * or a remake. Seasons are described by that of their series.
  */
 export function isDescribed<Title extends CatalogueTitle>(
   entry: Title,
   entries: readonly Title[],
-  film: TitleQuery,
+  { title, year }: TitleQuery,
 ) {
-  const title = divideTitles(entries).find((each) => each.includes(entry));
-  if (!title || title.length === entries.length) return true;
-  const seasonOf = ({ rawName, name }: Title) => readTitleName(rawName ?? name).season;
-  const season = seasonOf(entry);
-  const proven = provenEntry(
-    entries.filter((other) => seasonOf(other) === season),
-    film,
-  );
-  return proven !== undefined && title.includes(proven);
+  if (divideTitles(entries).length < 2) return true;
+  const name = readTitleName(entry.rawName ?? entry.name);
+  if (name.season !== null) return true;
+  const own = releaseYearOf(entry, title ?? '');
+  if (own !== null && typeof year === 'number' && Math.abs(own - year) > 1) return false;
+  const partOf = (read: TitleName) => readTitlePart(read).number ?? 1;
+  return partOf(name) === partOf(readTitleName(title ?? ''));
 }
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;

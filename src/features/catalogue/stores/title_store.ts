@@ -293,8 +293,8 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /**
-   * Whether film data of that id describes the entry of that name. Providers give sequels and remakes one id, and
-   * only one of them can bear its name and poster.
+   * Whether film data describes the entry of that name. Providers give sequels and remakes one id, and then only
+   * one of them can bear its name and poster.
    */
   isDescribed(listedName: string, film: TitleQuery & { readonly tmdbId: number }) {
     const rows = this.lookups.byTmdbId(film.tmdbId);

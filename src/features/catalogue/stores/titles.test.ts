@@ -57,7 +57,7 @@ it('knows what the playlist calls a title in the language of the viewer', async 
 
 it('knows which of the titles with one id its film data describes', async () => {
   const { films } = await openFilms(
-    ...['FR - Le Parrain', 'FR - Le Parrain 2'].map((name) => ({ name, tmdb: 1 })),
+    ...['FR - Le Parrain', 'FR - Le Parrain 2', 'EN - The Godfather'].map((name) => ({ name, tmdb: 1 })),
     ...['Dune (1984)', 'Dune (2021)'].map((name) => ({ name, tmdb: 2 })),
     ...['Rocky III', 'Rocky IV'].map((name) => ({ name, tmdb: 3 })),
     ...['Naruto S01', 'Naruto S02'].map((name) => ({ name, tmdb: 4 })),
@@ -72,6 +72,7 @@ it('knows which of the titles with one id its film data describes', async () => 
   );
   expect(described.map(({ rawName }) => rawName)).toEqual([
     'FR - Le Parrain',
+    'EN - The Godfather',
     'Dune (2021)',
     'Naruto S01',
     'Naruto S02',
