@@ -41,8 +41,7 @@ test('films of other languages have one name and one picture from the home to th
   const { name } = films.at(-2)!;
   await tileOf(favourites, name).tap();
   await expect(heading(name)).toBeAttached();
-  // The hub below the page has such a button, too.
-  await page.getByRole('button', { name: 'Watch', exact: true }).filter({ visible: true }).click();
+  await page.getByRole('button', { name: /^Resume · / }).click();
   await expectMovingPicture(page);
   await expect(heading(name).last()).toBeAttached();
   await page.goBack();
