@@ -28,6 +28,8 @@ it.each<[Partial<WatchProgressItem>, boolean]>([
   [{ streamId: 2 }, true],
   [{ streamId: 99, title: 'Arène', tmdbId: 5 }, true],
   [{ streamId: 1, tmdbId: 6 }, false],
+  // Providers give sequels one id.
+  [{ streamId: 99, title: 'Arena 2', tmdbId: 5 }, false],
   [{ streamId: 1, title: 'Bridge' }, false],
   [{ streamId: 1, tmdbId: 5, mediaType: 'episode' }, false],
   // The number is another film's in another playlist.

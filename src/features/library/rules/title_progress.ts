@@ -7,6 +7,8 @@ import {
   tmdbIdsConflict,
 } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
+import { ownMarkOf, readTitleName } from '#text/title_names.ts';
+import { areOtherFilms, readTitlePart } from '#text/title_parts.ts';
 import { kindOfEntry, type WatchProgressItem } from '../services/watch_progress_item.ts';
 import { episodeNumberOf } from './next_episode.ts';
 
@@ -25,7 +27,8 @@ export function isProgressOf(title: CatalogueTitle) {
   const kind = title.kind;
   return (entry: WatchProgressItem) => {
     if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
-    if (isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId) return true;
+    const isSameId = isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId;
+    if (isSameId && (kind === 'series' || !areOtherFilms(entry.title, title.name))) return true;
     const id = entry.elsewhere ? undefined : kind === 'series' ? entry.seriesId : entry.streamId;
     return id !== undefined && ids.has(id) && entryMatchesTitle(title, entry.title, entry.tmdbId);
   };
@@ -84,8 +87,9 @@ export const progressOf = (items: Items, title: CatalogueTitle) => items.filter(
 export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   if (a.mediaType !== b.mediaType) return false;
   if (isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId) {
-    const number = a.mediaType === 'episode' && episodeNumberOf(a);
-    if (a.mediaType === 'movie' || (number && isEntryOfEpisode(b, number))) return true;
+    if (a.mediaType === 'movie') return !areOtherFilms(a.title, b.title);
+    const number = episodeNumberOf(a);
+    if (number && isEntryOfEpisode(b, number)) return true;
   }
   if (a.elsewhere || b.elsewhere) return false;
   return a.streamId === b.streamId || (a.mediaType === 'movie' && hasSameName(a, b));
@@ -111,5 +115,8 @@ export const shareCard = (a: WatchProgressItem, b: WatchProgressItem) =>
  * Stays the same when another version or the next episode is played. Different for any
  * two that do not share a card.
  */
-export const cardKeyOf = (item: WatchProgressItem) =>
-  `${item.mediaType} ${item.tmdbId ? `tmdb ${item.tmdbId}` : (item.seriesId ?? item.streamId)}`;
+export function cardKeyOf({ mediaType, tmdbId, seriesId, streamId, title }: WatchProgressItem) {
+  if (!tmdbId) return `${mediaType} ${seriesId ?? streamId}`;
+  const part = mediaType === 'movie' ? readTitlePart(readTitleName(title)).number : null;
+  return `${mediaType} tmdb ${tmdbId} ${part ?? ''}${ownMarkOf(title)}`;
+}

@@ -7,6 +7,7 @@ import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
+import { areOtherFilms } from '#text/title_parts.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
@@ -95,7 +96,8 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   #savedAs(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
-        ? each.tmdbId === expected.tmdbId
+        ? each.tmdbId === expected.tmdbId &&
+          (mediaType === 'series' || !areOtherFilms(each.title, expected.title ?? each.title))
         : (each.streamId === streamId || (mayHaveOtherId(each) && !!expected?.title)) &&
           isExpectedTitle(each, expected);
     return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
