@@ -329,6 +329,19 @@ it('tells a portal that refuses the box from one that cannot be reached', async 
   expect(client.credentials).toBeNull();
 });
 
+it('greets the portal anew for a viewer who asks again while a greeting hangs', async () => {
+  provider.weather.on('handshake', { silent: true, times: 1 });
+  const hanging = client.portalGenres();
+  await vi.waitFor(() => expect(platform.callsUnderWay().join()).toContain('request'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  health.viewerAsks();
+  const asked = Date.now();
+  expect((await client.portalGenres())?.length).toBeGreaterThan(3);
+  expect(Date.now() - asked).toBeLessThan(client.requestTimeoutMs / 2);
+  client.dispose();
+  expect(await hanging).toBeNull();
+});
+
 it('goes on at the new address of a portal that has moved', async () => {
   await using former = await startRawServer((socket) =>
     socket.once('data', (question) => {

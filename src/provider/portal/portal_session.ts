@@ -68,7 +68,7 @@ export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => P
 export class PortalSession {
   #endpoint: PortalEndpoint | null = null;
   #token: string | null = null;
-  #opening: Promise<void> | null = null;
+  #opening: { readonly since: number; readonly done: Promise<void> } | null = null;
   readonly #slots = new Slots(MOST_REQUESTS);
   readonly #end = new AbortController();
 
@@ -95,10 +95,15 @@ export class PortalSession {
   /** Fails when the portal cannot be reached, or does not want this box. */
   async open() {
     if (this.#token !== null) return;
-    this.#opening ??= this.#reportFailure(this.#open()).finally(() => {
-      this.#opening = null;
-    });
-    await this.#opening;
+    // A handshake that hangs does not hold up a viewer who asks again.
+    if (!this.#opening || !this.isStillTrue(this.#opening.since)) {
+      const since = Date.now();
+      const done = this.#reportFailure(this.#open()).finally(() => {
+        if (this.#opening?.done === done) this.#opening = null;
+      });
+      this.#opening = { since, done };
+    }
+    await this.#opening.done;
   }
 
   /**
@@ -140,6 +145,8 @@ export class PortalSession {
     const refusal = profile.kind === 'refused' ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
     if (refusal) throw new PortalRefusal(refusal);
     if (!profile.answer) throw new Failure('format');
+    // A later handshake may have ended before this one, and the portal knows only its token.
+    if (this.#token !== null) return;
     this.#endpoint = endpoint;
     this.#token = token;
   }
