@@ -385,6 +385,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
     this.#show(kept, this.#idsIn(kept));
     this.#storeWhenRested();
+    // The provider answers, so what it did not send before may come, too.
+    void this.retryFailed();
     return items.slice(0, -most);
   }
 

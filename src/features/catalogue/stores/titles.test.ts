@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
@@ -103,6 +104,23 @@ it('lets a provider with pages search for the first and the last of several name
   expect(found.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
   await films.searchProvider('Arena');
   expect(films.items).toBe(found);
+});
+
+it('loads the list that has failed as soon as the provider answers a search', async () => {
+  let isBack = false;
+  const sources = {
+    fetchItems: async () => {
+      if (!isBack) throw new Failure('timeout');
+      return { items: filmsOf({ name: 'Arena' }), stagedFile: null };
+    },
+    findTitles: async () => filmsOf({ name: 'Found', stream_id: 9 }),
+  } as unknown as FilmParts['sources'];
+  const { parts } = createParts<'movie'>([], { fetchPage: async () => null, sources });
+  const films = new FilmStore(parts);
+  await films.loadItems();
+  isBack = true;
+  await films.searchProvider('Found');
+  await vi.waitFor(() => expect(films.items.map(({ name }) => name)).toContain('Arena'));
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
