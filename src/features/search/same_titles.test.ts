@@ -2,7 +2,6 @@ import { expect, it } from 'vitest';
 import { lookOf } from '#core/titles.ts';
 import { CategoryIndexCache } from '#features/browse';
 import { type CatalogueTitle, FilmStore, knownTitle, SeriesStore } from '#features/catalogue';
-import type { IdentifiedTitle } from '#features/metadata';
 import { createHubs } from '../browse/testing/hubs.ts';
 import { createParts, filmsOf, inPlaceWork, openFilms, seriesOf } from '../catalogue/testing/title_stores.ts';
 import type { SearchWork } from './services/search_work.ts';
@@ -40,15 +39,8 @@ it.each([
       null as never,
     );
     if (hasFilmData && !hasIds)
-      identities.found = [FRENCH, english].flatMap((name) =>
-        NIGHTS.map((night, at) => ({
-          listedName: `${name} ${night}`,
-          year: YEAR,
-          tmdbId: at + 1,
-          source: 'search',
-        })),
-      );
-    identities.revision++;
+      for (const name of [FRENCH, english])
+        for (const [at, night] of NIGHTS.entries()) identities.set(`${name} ${night}`, YEAR, at + 1);
     await films.titlesIndexed();
     films.mergeCopies();
     const nightsOf = (titles: readonly CatalogueTitle[]) =>
@@ -93,20 +85,15 @@ it('brings a film back on the next screen when the wrong id that hid it has been
     { name: `Le Voleur (${YEAR})`, added: 98 },
   );
   const hubs = createHubs({ films, series, work: inPlaceWork });
-  const find = (listedName: string, tmdbId: number, source: IdentifiedTitle['source']) => {
-    identities.found = identities.found.filter((title) => title.listedName !== listedName);
-    identities.found.push({ listedName, year: YEAR, tmdbId, source });
-    identities.revision++;
-  };
   const openScreen = async () => {
     films.mergeCopies();
     await hubs.ensureKindIndexed('movie');
     const row = newestIn(hubs);
     return [films.tiles().length, row.total, row.entries.slice(0, 2).map(({ title }) => title)];
   };
-  find('Aladdin', 812, 'search');
-  find('Le Voleur', 812, 'search');
+  identities.set('Aladdin', YEAR, 812);
+  identities.set('Le Voleur', YEAR, 812);
   expect(await openScreen()).toEqual([9, 9, ['Aladdin', `${FRENCH} Alba`]]);
-  find('Le Voleur', 813, 'details');
+  identities.set('Le Voleur', YEAR, 813, 'details');
   expect(await openScreen()).toEqual([10, 10, ['Aladdin', 'Le Voleur']]);
 });

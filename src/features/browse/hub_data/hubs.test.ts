@@ -302,8 +302,7 @@ it.each([true, false])(
     };
     expect(titles()).toEqual(['Le Parrain', 'The Godfather', 'Novelty no1x', 'Novelty no2x']);
     for (const listedName of ['Le Parrain', 'The Godfather'])
-      identities.found.push({ listedName, year: new Date().getFullYear(), tmdbId: 238, source: 'search' });
-    identities.revision++;
+      identities.set(listedName, new Date().getFullYear(), 238);
     films.mergeCopies();
     const merged = ['Le Parrain', 'Novelty no1x', 'Novelty no2x', 'Novelty no3x'];
     expect(titles()).toEqual(merged);

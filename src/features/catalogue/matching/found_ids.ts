@@ -1,15 +1,15 @@
-import { KeptValue } from '#core/kept_value.ts';
 import type { SlicedWork } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { IdentifiedTitle, TitleIdentities } from '#features/metadata';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
+import { knownTitle } from './known_title.ts';
 import { isTmdbId, releaseYearOf, type TitleLookups } from './title_match.ts';
 
 export interface FoundIdsParts<Title> {
   readonly kind: TitleKind;
   readonly playlistId: () => string | null;
-  readonly identities: Pick<TitleIdentities, 'of' | 'revision'>;
+  readonly identities: Pick<TitleIdentities, 'find' | 'of' | 'revision'>;
   readonly lookups: Pick<TitleLookups<Title>, 'byTitleKey'>;
 }
 
@@ -19,7 +19,6 @@ const NONE: readonly never[] = [];
 /** The TMDB ids that have been found for entries whose list names none. */
 export class FoundIds<Title extends CatalogueTitle> {
   #revision: number | null = null;
-  readonly #byName = new KeptValue<ReadonlyMap<string, readonly IdentifiedTitle[]>>();
   #byId: ReadonlyMap<number, readonly Title[]> = new Map();
   /** Finding them by name takes a hundred times as long as remembering them. */
   #entries = new WeakMap<IdentifiedTitle, readonly Title[]>();
@@ -71,19 +70,9 @@ export class FoundIds<Title extends CatalogueTitle> {
   }
 
   /** What is known now of that entry. */
-  of(entry: CatalogueTitle): IdentifiedTitle | null {
-    const name = nameOfTitle(entry);
+  of(entry: CatalogueTitle) {
     const { identities, playlistId } = this.parts;
-    const titles = this.#byName.get([identities.revision, playlistId()], () => this.#readNames()).get(name);
-    if (!titles) return null;
-    const year = releaseYearOf(entry, name);
-    return titles.find((title) => title.year === year) ?? null;
-  }
-
-  #readNames() {
-    const byName = new Map<string, IdentifiedTitle[]>();
-    for (const title of this.#identified()) addTo(byName, title.listedName, title);
-    return byName;
+    return identities.find(knownTitle(entry, playlistId() ?? ''));
   }
 
   #identified() {

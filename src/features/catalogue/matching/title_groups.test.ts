@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest';
-import type { IdentifiedTitle } from '#features/metadata';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
@@ -91,24 +90,14 @@ it('joins entries when ids have been found for them, on the next screen, and par
   const all = ['Le Parrain', 'The Godfather', 'Heat', 'Der Pate'];
   const onChange = vi.fn();
   films.subscribe(onChange);
-  const find = (
-    listedName: string,
-    year: number,
-    tmdbId: number,
-    source: IdentifiedTitle['source'] = 'search',
-  ) => {
-    identities.found = identities.found.filter((title) => title.listedName !== listedName);
-    identities.found.push({ listedName, year, tmdbId, source });
-    identities.revision++;
-  };
   // A title without another entry moves nothing, and a guess hides no film.
-  find('Heat', 1995, 949);
-  find('Le Parrain', 1972, 238, 'guess');
+  identities.set('Heat', 1995, 949);
+  identities.set('Le Parrain', 1972, 238, 'guess');
   films.mergeCopies();
   expect([onChange.mock.calls.length, films.tmdbIdOf(french!)]).toEqual([0, 238]);
 
-  find('Le Parrain', 1972, 238);
-  find('The Godfather', 1972, 238);
+  identities.set('Le Parrain', 1972, 238);
+  identities.set('The Godfather', 1972, 238);
   const { revision } = films;
   expect(namesOf(films.tiles())).toEqual(all);
   films.mergeCopies();
@@ -130,7 +119,7 @@ it('joins entries when ids have been found for them, on the next screen, and par
   unsubscribe();
 
   // The title's page has learned that it is another film.
-  find('The Godfather', 1972, 240, 'details');
+  identities.set('The Godfather', 1972, 240, 'details');
   films.mergeCopies();
   expect(namesOf(films.tiles())).toEqual(['Der Pate', 'The Godfather', 'Heat']);
   expect(films.match({ tmdbId: 238, title: 'The Godfather', year: 1972 })?.entry).not.toBe(english);

@@ -98,7 +98,7 @@ async function openCatalogue(data?: string) {
     activeProvider: { client: null },
     detailSources: {} as never,
     tmdb: {} as never,
-    identities: { revision: 0, of: () => [] },
+    identities: { revision: 0, of: () => [], find: () => null },
     hasFilmData: () => true,
   });
   const close = async () => {

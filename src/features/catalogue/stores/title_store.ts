@@ -74,7 +74,7 @@ export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
-  identities: Pick<TitleIdentities, 'of' | 'revision'>;
+  identities: Pick<TitleIdentities, 'find' | 'of' | 'revision'>;
   /** Whether film data describes the active playlist. */
   hasFilmData: () => boolean;
 }

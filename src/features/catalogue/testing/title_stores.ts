@@ -1,7 +1,13 @@
 import { vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { TitleKind } from '#core/titles.ts';
-import type { IdentifiedTitle, TmdbClient, TmdbListItem } from '#features/metadata';
+import type {
+  IdentifiedTitle,
+  IdSource,
+  TitleIdentities,
+  TmdbClient,
+  TmdbListItem,
+} from '#features/metadata';
 import type { Platform } from '#platform/platform.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
@@ -53,6 +59,23 @@ class Hidden extends ChangeNotifier {
   }
 }
 
+/** The TMDB ids that a test finds for the titles of a list. */
+class FoundTitles implements Pick<TitleIdentities, 'find' | 'of' | 'revision'> {
+  revision = 0;
+  #found: readonly IdentifiedTitle[] = [];
+
+  readonly of = () => this.#found;
+  readonly find = ({ listedName, year = null }: Parameters<TitleIdentities['find']>[0]) =>
+    this.#found.find((title) => title.listedName === listedName && title.year === year) ?? null;
+
+  /** Replaces what was found before, however sure that was. */
+  set(listedName: string, year: number | null, tmdbId: number, source: IdSource = 'search') {
+    const others = this.#found.filter((title) => title.listedName !== listedName || title.year !== year);
+    this.#found = [...others, { listedName, year, tmdbId, source }];
+    this.revision++;
+  }
+}
+
 export function createParts<Kind extends TitleKind>(
   items: readonly CatalogueItems[Kind][],
   { fetchPage, ...given }: Partial<TitleParts<Kind>> & { fetchPage?: FetchPage<CatalogueItems[Kind]> } = {},
@@ -64,7 +87,7 @@ export function createParts<Kind extends TitleKind>(
     fetchTrending: vi.fn<TmdbClient['fetchTrending']>(async () => []),
     fetchTopRated: vi.fn<TmdbClient['fetchTopRated']>(async () => []),
   };
-  const identities = { revision: 0, found: [] as IdentifiedTitle[], of: () => identities.found };
+  const identities = new FoundTitles();
   const parts = {
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
     hiddenCategories: hidden,

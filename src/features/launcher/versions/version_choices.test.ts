@@ -114,13 +114,9 @@ it('finds a choice again under each entry of the title, but not under another ti
     { name: 'ES - Rocky 2', tmdb: 7 },
   );
   const find = (source: IdSource) => {
-    const found = [
-      ['The Harbour\u00a0(2004)', 2004, 5],
-      ['Le Port', null, 5],
-      ['The Harbour\u00a0(1950)', 1950, 6],
-    ] as const;
-    identities.found = found.map(([listedName, year, tmdbId]) => ({ listedName, year, tmdbId, source }));
-    identities.revision++;
+    identities.set('The Harbour\u00a0(2004)', 2004, 5, source);
+    identities.set('Le Port', null, 5, source);
+    identities.set('The Harbour\u00a0(1950)', 1950, 6, source);
   };
   const choices = new VersionChoices({
     preferences: {

@@ -90,7 +90,7 @@ it('reads what earlier versions have stored, even if part of it is damaged, and 
     expect(['Up', 'Heat', 'Alien'].map((listedName) => known.get({ kind: 'movie', listedName }))).toEqual([
       1, 2, 3,
     ]);
-    expect(known.isSettled(film('Unknown'))).toBe(true);
+    expect([known.isSettled(film('Unknown')), known.find(film('Unknown'))]).toEqual([true, null]);
   }
   expect(Object.keys(saved())).not.toContain('["home","movie","Up"]');
 });

@@ -70,18 +70,17 @@ export class TitleIdentities {
 
   /** Progress, bookmarks and downloads have no `item`, only the playlist's name, and some of them a year. */
   find(title: ListedTitle): IdentifiedTitle | null {
-    if (title.item) return this.#identityOf(title) ?? null;
-    const { year } = title;
-    const possible = this.#namesakesOf(title).filter(
-      (one) => one.tmdbId !== NOT_FOUND && (!year || !one.year || Math.abs(one.year - year) <= 1),
-    );
+    const { year, item } = title;
+    const namesakes = this.#namesakesOf(title).filter(({ tmdbId }) => tmdbId !== NOT_FOUND);
+    if (item) return namesakes.find((one) => one.year === (year ?? null)) ?? null;
+    const possible = namesakes.filter((one) => !year || !one.year || Math.abs(one.year - year) <= 1);
     const most = Math.max(...possible.map(surenessOf));
     const [surest, ...others] = possible.filter((one) => surenessOf(one) === most);
     return surest && others.every(({ tmdbId }) => tmdbId === surest.tmdbId) ? surest : null;
   }
 
   get(title: ListedTitle) {
-    return this.find(title)?.tmdbId || null;
+    return this.find(title)?.tmdbId ?? null;
   }
 
   /** Whether nothing is left to ask for: the search has failed, or the title does not come from a playlist. */
