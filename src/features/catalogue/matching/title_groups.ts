@@ -1,4 +1,3 @@
-import { KeptValue } from '#core/kept_value.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
@@ -23,14 +22,12 @@ interface TitleGroupsParts<Title extends CatalogueTitle> extends Omit<FoundIdsPa
   /** Without film data nobody finds ids. Equal names make one title then. */
   readonly hasFilmData: () => boolean;
   readonly itemById: (id: number) => Title | null;
-  readonly placeOf: (id: number) => number;
   readonly index: Pick<IndexedTitles<Title>, 'lookups' | 'namesakes' | 'readLanguages' | 'stillListed'>;
   readonly work: Pick<ProviderWork, 'run'>;
 }
 
 const NONE: readonly never[] = [];
 const IDS_IN_A_STEP = 20;
-const TITLES_IN_A_STEP = 5000;
 /** More new ids than these are looked up in the background, and count from a later screen on. */
 const MOST_AT_ONCE = 200;
 
@@ -59,11 +56,6 @@ export class TitleGroups<Title extends CatalogueTitle> {
   #groups: Groups<Title> = this.#list.groups;
   /** What `merge` has joined beside the list's own ids. */
   #joined: readonly (readonly Title[])[] = NONE;
-  /**
-   * For each entry that has others beside it, the place of the first one plus 1, else 0. Looking at 150,000 entries
-   * instead takes 40 ms.
-   */
-  readonly #firstPlaces = new KeptValue<Int32Array>();
   readonly #found: FoundIds<Title>;
   /** Null until the list has been indexed. */
   #sameNames: readonly (readonly Title[])[] | null = null;
@@ -77,6 +69,10 @@ export class TitleGroups<Title extends CatalogueTitle> {
   /** Another object whenever entries have been joined or parted. */
   get current(): object {
     return this.#groups;
+  }
+
+  get isEmpty() {
+    return this.#groups.size === 0;
   }
 
   /** The entries of each title that has several. */
@@ -168,46 +164,6 @@ export class TitleGroups<Title extends CatalogueTitle> {
     const listed = this.#list.ids.with(tmdbId);
     const found = this.#found.byId.get(tmdbId);
     return found ? [...listed, ...this.parts.index.stillListed(found)] : listed;
-  }
-
-  /**
-   * One of these entries for each title: the one with the lowest cost, in the place of the first. They are a part
-   * of the list in its order, and `costAt` takes a place in the list.
-   */
-  *oneOfEach(entries: readonly Title[], costAt: (place: number) => number): SlicedWork<readonly Title[]> {
-    if (this.#groups.size === 0) return entries;
-    const { titles } = this.#list.ids;
-    const firstPlaces = this.#firstPlaces.get([this.#groups, titles], () => this.#findFirstPlaces());
-    const tiles: Title[] = [];
-    /** The tile of each title, and its cost, by the place of the title's first entry. */
-    const taken = new Map<number, { at: number; cost: number }>();
-    let place = -1;
-    let steps = 0;
-    for (const entry of entries) {
-      if (++steps % TITLES_IN_A_STEP === 0) yield;
-      do place++;
-      while (titles[place] !== entry && place < titles.length);
-      const first = firstPlaces[place]!;
-      const tile = first > 0 ? taken.get(first) : undefined;
-      if (!tile) {
-        tiles.push(entry);
-        if (first > 0) taken.set(first, { at: tiles.length - 1, cost: costAt(place) });
-      } else if (costAt(place) < tile.cost) {
-        tiles[tile.at] = entry;
-        tile.cost = costAt(place);
-      }
-    }
-    return tiles;
-  }
-
-  #findFirstPlaces() {
-    const { placeOf } = this.parts;
-    const places = new Int32Array(this.#list.ids.titles.length);
-    for (const title of this.all) {
-      const first = placeOf(title[0]!.id) + 1;
-      for (const { id } of title) places[placeOf(id)] = first;
-    }
-    return places;
   }
 
   async #prepare(list: ComparedList<Title>) {

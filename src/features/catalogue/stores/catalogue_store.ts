@@ -374,7 +374,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   /** The place in `items` of the one with that id, or -1. */
-  protected placeOf(id: number) {
+  placeOf(id: number) {
     return this.#ids.placeOf(id);
   }
 

@@ -116,7 +116,6 @@ export abstract class TitleStore<Kind extends TitleList>
       identities: parts.identities,
       hasFilmData: parts.hasFilmData,
       itemById: (id) => this.itemById(id),
-      placeOf: (id) => this.placeOf(id),
       index: this.index,
       work: parts.work,
     });

@@ -1,5 +1,5 @@
 import { KeptValue } from '#core/kept_value.ts';
-import { doAtOnce, doInSlices } from '#core/time_slices.ts';
+import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import type { TitleGroups } from '../matching/title_groups.ts';
 import type { IndexedTitles } from './indexed_titles.ts';
@@ -11,11 +11,13 @@ const UNREADABLE = 10;
 const WITHOUT_PICTURE = 100;
 /** Beyond them, it makes no difference how many an entry has. */
 const MOST_VERSIONS = 10;
+const TITLES_IN_A_STEP = 5000;
 
 interface TitleTilesParts<Title extends CatalogueTitle> {
   readonly list: {
     readonly items: readonly Title[];
     readonly categories: readonly Category[];
+    placeOf(id: number): number;
     visibleItems(): readonly Title[];
     isVisible(title: Title): boolean;
     isReadable(title: Title): boolean;
@@ -33,6 +35,11 @@ interface TitleTilesParts<Title extends CatalogueTitle> {
 export class TitleTiles<Title extends CatalogueTitle> {
   readonly #views = new KeptValue<Map<string, unknown>>();
   readonly #categories = new KeptValue<ListedCategories<Title>>();
+  /**
+   * For each entry that has others beside it, the place of the first one plus 1, else 0. Looking at 150,000 entries
+   * instead takes 40 ms.
+   */
+  readonly #firstPlaces = new KeptValue<Int32Array>();
 
   constructor(private readonly parts: TitleTilesParts<Title>) {}
 
@@ -81,16 +88,50 @@ export class TitleTiles<Title extends CatalogueTitle> {
     return this.#views.get([...inputs, index.isReadingLanguages], () => new Map());
   }
 
-  #find(categoryIds: string | null) {
+  /** Takes the entry with the lowest cost of each title, in the place of the first. */
+  *#find(categoryIds: string | null): SlicedWork<readonly Title[]> {
     const { list, groups, index } = this.parts;
     const { items } = list;
     const entries = categoryIds === null ? list.visibleItems() : this.#entriesIn(categoryIds);
+    if (groups.isEmpty) return entries;
+    const firstPlaces = this.#firstPlaces.get([groups.current, items], () => this.#findFirstPlaces());
     const costs = this.keep('costs', () => new Float32Array(items.length));
-    return groups.oneOfEach(entries, (place) => {
+    const costAt = (place: number) => {
       const title = items[place]!;
       costs[place] ||= this.#costOf(title, index.quickRankOf(title));
       return costs[place];
-    });
+    };
+    const tiles: Title[] = [];
+    /** The tile of each title, and its cost, by the place of the title's first entry. */
+    const taken = new Map<number, { at: number; cost: number }>();
+    let place = -1;
+    let steps = 0;
+    for (const entry of entries) {
+      if (++steps % TITLES_IN_A_STEP === 0) yield;
+      // The entries are in the order of the list.
+      do place++;
+      while (items[place] !== entry && place < items.length);
+      const first = firstPlaces[place]!;
+      const tile = first > 0 ? taken.get(first) : undefined;
+      if (!tile) {
+        tiles.push(entry);
+        if (first > 0) taken.set(first, { at: tiles.length - 1, cost: costAt(place) });
+      } else if (costAt(place) < tile.cost) {
+        tiles[tile.at] = entry;
+        tile.cost = costAt(place);
+      }
+    }
+    return tiles;
+  }
+
+  #findFirstPlaces() {
+    const { list, groups } = this.parts;
+    const places = new Int32Array(list.items.length);
+    for (const title of groups.all) {
+      const first = list.placeOf(title[0]!.id) + 1;
+      for (const { id } of title) places[list.placeOf(id)] = first;
+    }
+    return places;
   }
 
   #entriesIn(categoryIds: string) {
