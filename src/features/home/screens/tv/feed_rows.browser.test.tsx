@@ -30,10 +30,12 @@ async function showRows(names: readonly string[]) {
   const rows = (shown: readonly string[]) => (
     <FocusScope isOnTop>
       <FeedRows isActive>
-        <div data-feed-column>
-          {shown.map((name) => (
-            <Row key={name} name={name} />
-          ))}
+        <div style={{ height: 400, overflow: 'auto' }}>
+          <div data-feed-column>
+            {shown.map((name) => (
+              <Row key={name} name={name} />
+            ))}
+          </div>
         </div>
       </FeedRows>
     </FocusScope>
@@ -50,15 +52,19 @@ const focused = () => document.activeElement!;
 // A row holds the focus until the card is drawn.
 const expectFocused = (card: string) => expect.poll(() => focused().textContent).toBe(card);
 
-it('begins on the first row, also when that arrives late, until the viewer presses a key', async () => {
-  const { show } = await showRows(['third']);
+it('begins on the first row, also when that arrives late, and keeps the viewer in view after a move', async () => {
+  const { show } = await showRows(['last']);
   await expect.poll(() => focused().tagName).not.toBe('BODY');
-  show(['second', 'third']);
+  show(['second', 'last']);
   await expectFocused('second 0');
+  show(['first', 'second', 'last']);
+  await expectFocused('first 0');
+
   await userEvent.keyboard('{ArrowRight}');
-  show(['first', 'second', 'third']);
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  await expectFocused('second 1');
+  await expectFocused('first 1');
+  show(['a', 'b', 'c', 'd', 'first', 'second', 'last']);
+  await expect.poll(() => focused().getBoundingClientRect().bottom).toBeLessThan(400);
+  await expectFocused('first 1');
 });
 
 it('returns to the card at which a row was left, in view, and with Back to the top', async () => {

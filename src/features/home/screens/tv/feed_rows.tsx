@@ -1,4 +1,4 @@
-import { type FocusEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { focusablesIn, giveFocusInto } from '#kit/focus/focusables.ts';
@@ -17,7 +17,7 @@ export function FeedRows({
   children: ReactNode;
 }) {
   const box = useRef<HTMLDivElement>(null);
-  useFocusOnFirstRow(box);
+  useFocusAmongLateRows(box);
   // From the first row, Back leaves the home.
   useTvBackHandler(() => {
     const top = rowOf(focusablesIn(box.current!)[0]);
@@ -31,22 +31,35 @@ export function FeedRows({
   );
 }
 
-/** Rows can arrive above the one with the focus, which moves up to them until the viewer presses a key. */
-function useFocusOnFirstRow(box: RefObject<HTMLDivElement | null>) {
+/**
+ * Rows can arrive above the one with the focus. As long as the viewer has not moved, the focus goes up to the
+ * first row; afterwards its own row is scrolled back into view.
+ */
+function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
   useEffect(() => {
     const rows = box.current!;
+    let hasMoved = false;
+    const noticeMove = ({ target, relatedTarget }: FocusEvent) => {
+      const last = relatedTarget as Element | null;
+      // A list hands the focus on to its card once that is drawn.
+      if (rows.contains(last) && rowOf(last) && !last!.contains(target as Element)) hasMoved = true;
+    };
     const observer = new MutationObserver((changes) => {
-      if (!changes.some(({ target }) => target instanceof Element && target.matches(COLUMN))) return;
       const focused = rows.contains(document.activeElement) && rowOf(document.activeElement);
+      if (!focused || !changes.some(({ target }) => target instanceof Element && target.matches(COLUMN)))
+        return;
       const top = rowOf(focusablesIn(rows)[0]);
-      if (focused && top && top !== focused) giveFocusInto(top);
+      if (hasMoved || !top) revealRow({ target: focused });
+      else if (top !== focused) {
+        giveFocusInto(top);
+        hasMoved = false;
+      }
     });
     observer.observe(rows, { childList: true, subtree: true });
-    const stop = () => observer.disconnect();
-    addEventListener('keydown', stop, { capture: true, once: true });
+    rows.addEventListener('focusin', noticeMove);
     return () => {
-      stop();
-      removeEventListener('keydown', stop, { capture: true });
+      observer.disconnect();
+      rows.removeEventListener('focusin', noticeMove);
     };
   }, [box]);
 }
@@ -55,7 +68,7 @@ const COLUMN = '[data-feed-column]';
 const rowOf = (element: Element | null | undefined) => element?.closest<HTMLElement>(`${COLUMN} > *`);
 
 /** Shows the row with the next one below it. */
-function revealRow({ target }: FocusEvent<HTMLElement>) {
+function revealRow({ target }: { target: Element }) {
   const row = rowOf(target);
   if (!row) return;
   const alignment = row.previousElementSibling ? 0.25 : 0;
