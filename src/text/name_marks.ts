@@ -60,7 +60,8 @@ add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs')
 add('always', 'extended_cut extended_edition directors_cut special_edition version_longue complete_series');
 // Not "always", because "The Final Cut" is a film.
 add('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
-add('name', 'directors_edition anniversary_edition black_and_white redux restored colorized');
+add('name', 'directors_edition anniversary_edition redux restored colorized');
+add('name', 'black_and_white black_&_white noir_et_blanc noir_&_blanc black_and_chrome black_&_chrome');
 add(
   'word',
   'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered sdr screener',

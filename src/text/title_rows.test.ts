@@ -37,7 +37,11 @@ it.each([
   ],
   ['films of a series', ['Matrix (Reloaded)', 'Matrix (Revolutions)', 'Matrix (Reloaded) 4K'], [[0, 2], 1]],
   ['a film and its sequel', ['Matrix', 'Matrix (Reloaded)', 'Matrix 4K'], [[0, 2], 1]],
-  ['the cuts of a film', ['Brazil', 'Brazil (Final Cut)', 'Brazil (Restored) 4K'], [[0, 1, 2]]],
+  [
+    'the cuts of a film',
+    ['Brazil', 'Brazil (Final Cut)', 'Brazil (Restored) 4K', 'Brazil (Noir & Blanc)'],
+    [[0, 1, 2, 3]],
+  ],
   ['a second name beside the same year', ['Amélie (2001)', 'Amélie (Le fabuleux destin) (2001)'], [[0, 1]]],
   ['seasons', ['Naruto S01', 'Naruto S02 HD', 'Naruto (Season 2)', 'Naruto'], [0, [1, 2], 3]],
   ['titles with words like marks', ['French Kiss', 'Kiss', 'Ultra Violet', 'Violet'], [0, 1, 2, 3]],
