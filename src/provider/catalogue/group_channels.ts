@@ -1,3 +1,4 @@
+import { addTo } from '#core/add_to.ts';
 import { type Row, textOf } from '#core/read_values.ts';
 import { cleanChannelName } from '#text/channels/listed_name.ts';
 import { type ChannelReading, readChannelName } from '#text/channels/provider_name.ts';
@@ -110,12 +111,7 @@ function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream,
 
 function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStream) => string) {
   const groups = new Map<string, ChannelStream[]>();
-  for (const stream of streams) {
-    const key = keyOf(stream);
-    const group = groups.get(key);
-    if (group) group.push(stream);
-    else groups.set(key, [stream]);
-  }
+  for (const stream of streams) addTo(groups, keyOf(stream), stream);
   return groups;
 }
 

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { addTo } from '#core/add_to.ts';
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
@@ -120,10 +121,7 @@ export function episodesBySeason(
   for (const [season, object] of seasonEpisodeEntries(episodes)) {
     const id = textOf(object.id);
     if (!id) continue;
-    const episode = { id, season, ...read(object) };
-    const list = seasons.get(season);
-    if (list) list.push(episode);
-    else seasons.set(season, [episode]);
+    addTo(seasons, season, { id, season, ...read(object) });
   }
   for (const [season, list] of seasons) seasons.set(season, seasonEpisodes(list, seriesName));
   return seasons;

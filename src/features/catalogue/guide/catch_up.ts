@@ -1,3 +1,4 @@
+import { addTo } from '#core/add_to.ts';
 import { formatClock, MINUTE_MS, startOfDay } from '#core/days.ts';
 import { isolate } from '#kit/theme/formats.ts';
 import type { Programme } from './programme.ts';
@@ -40,12 +41,7 @@ export function catchUpEntries(programmes: readonly Programme[]) {
 /** The entries under a heading for each day, in their order. */
 export function replayDays(entries: readonly CatchUpEntry[]) {
   const days = new Map<number, CatchUpEntry[]>();
-  for (const entry of entries) {
-    const day = startOfDay(+entry.startTime);
-    const list = days.get(day);
-    if (list) list.push(entry);
-    else days.set(day, [entry]);
-  }
+  for (const entry of entries) addTo(days, startOfDay(+entry.startTime), entry);
   return [...days].map(([day, entries]) => ({ day, entries }));
 }
 

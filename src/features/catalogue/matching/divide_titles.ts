@@ -1,3 +1,4 @@
+import { addTo } from '#core/add_to.ts';
 import { ownMarkOf, readTitleName } from '#text/title_names.ts';
 import { readTitlePart } from '#text/title_parts.ts';
 import { pairYears, parseYearLoose } from '#text/title_years.ts';
@@ -8,13 +9,14 @@ interface Facts {
   readonly year: number | null;
   readonly number: number | null;
 }
-interface Kind<Title> extends Facts {
+/** Entries that say the same of themselves. */
+interface FactGroup<Title> extends Facts {
   readonly entries: Title[];
 }
 
 /** An id that more entries share, or more different ones, says nothing of them. */
 const MOST_ENTRIES = 500;
-const MOST_KINDS = 50;
+const MOST_GROUPS = 50;
 
 /**
  * Divides entries with the same TMDB id, which providers also give to sequels, remakes and seasons. Season,
@@ -27,13 +29,8 @@ export function divideTitles<Title extends CatalogueTitle>(
   if (entries.length > MOST_ENTRIES) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
   const seasons = new Map<number | null, ReadEntry<Title>[]>();
-  for (const entry of entries) {
-    const read = readEntry(entry);
-    const others = seasons.get(read.season);
-    if (others) others.push(read);
-    else seasons.set(read.season, [read]);
-  }
-  return [...seasons.values()].flatMap((season) => joinFitting(kindsOf(season)));
+  for (const entry of entries.map(readEntry)) addTo(seasons, entry.season, entry);
+  return [...seasons.values()].flatMap((season) => joinFitting(groupByFacts(season)));
 }
 
 interface ReadEntry<Title> extends Facts {
@@ -54,8 +51,7 @@ function readEntry<Title extends CatalogueTitle>(entry: Title): ReadEntry<Title>
   return { entry, season, country, year, ...readTitlePart(names[0]!) };
 }
 
-/** Entries whose facts are equal. */
-function kindsOf<Title>(entries: readonly ReadEntry<Title>[]): Kind<Title>[] {
+function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Title>[] {
   const firstYears = pairYears(entries.flatMap(({ year }) => year ?? []));
   const sequels = new Map<string, Set<number | null>>();
   for (const { number, series, year } of entries) {
@@ -63,7 +59,7 @@ function kindsOf<Title>(entries: readonly ReadEntry<Title>[]): Kind<Title>[] {
     const years = sequels.get(series) ?? new Set();
     sequels.set(series, years.add(year));
   }
-  const kinds = new Map<string, Kind<Title>>();
+  const groups = new Map<string, FactGroup<Title>>();
   for (const { entry, series, ...read } of entries) {
     const year = firstYears.get(read.year) ?? null;
     const years = sequels.get(series);
@@ -72,34 +68,35 @@ function kindsOf<Title>(entries: readonly ReadEntry<Title>[]): Kind<Title>[] {
     const number = isFirst ? 1 : read.number;
     const { country } = read;
     const key = `${country} ${year} ${number}`;
-    const kind = kinds.get(key) ?? { country, year, number, entries: [] };
-    kinds.set(key, kind);
-    kind.entries.push(entry);
+    const group = groups.get(key) ?? { country, year, number, entries: [] };
+    groups.set(key, group);
+    group.entries.push(entry);
   }
-  return [...kinds.values()];
+  return [...groups.values()];
 }
 
 const FACTS = ['country', 'year', 'number'] as const;
 
-function joinFitting<Title>(kinds: readonly Kind<Title>[]) {
-  if (kinds.length > MOST_KINDS) return kinds.map(({ entries }) => entries);
-  const fitting = (kind: Facts) =>
-    kinds.filter((other) =>
-      FACTS.every((fact) => kind[fact] === null || other[fact] === null || kind[fact] === other[fact]),
+/** "Dune" without a year fits that of 1984 and that of 2021, so it joins neither. */
+function joinFitting<Title>(groups: readonly FactGroup<Title>[]) {
+  if (groups.length > MOST_GROUPS) return groups.map(({ entries }) => entries);
+  const fitting = (group: Facts) =>
+    groups.filter((other) =>
+      FACTS.every((fact) => group[fact] === null || other[fact] === null || group[fact] === other[fact]),
     );
-  const isClear = (kind: Facts) => {
-    const others = fitting(kind);
+  const fitsOneTitle = (group: Facts) => {
+    const others = fitting(group);
     return FACTS.every(
       (fact) => new Set(others.map((other) => other[fact]).filter((value) => value !== null)).size < 2,
     );
   };
-  const clear = new Set(kinds.filter(isClear));
+  const clear = new Set(groups.filter(fitsOneTitle));
   const titles: Title[][] = [];
   const taken = new Set<Facts>();
-  for (const kind of kinds) {
-    if (taken.has(kind)) continue;
+  for (const group of groups) {
+    if (taken.has(group)) continue;
     // Those that fit a clear one fit each other, too.
-    const same = clear.has(kind) ? fitting(kind).filter((other) => clear.has(other)) : [kind];
+    const same = clear.has(group) ? fitting(group).filter((other) => clear.has(other)) : [group];
     for (const each of same) taken.add(each);
     titles.push(same.flatMap(({ entries }) => entries));
   }

@@ -86,7 +86,7 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   if (match && !underId && !wanted.isOwn && needsYear(match, wanted)) return { status: 'unsure' };
   const found = match?.entry ?? underId;
   // The backend names any row of a title that the playlist has in several languages.
-  const own = found && !wanted.isOwn ? (titles.copiesOf(found)[0] ?? found) : found;
+  const own = found && !wanted.isOwn ? titles.tileOf(found) : found;
   const entry = own ? withTmdbId(own, wanted.tmdbId) : id ? ofOtherKind(catalogue, wanted, id) : null;
   if (entry) return { status: 'listed', entry };
   return titles.canTellMissing ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };

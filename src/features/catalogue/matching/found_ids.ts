@@ -1,3 +1,4 @@
+import { addTo } from '#core/add_to.ts';
 import type { SlicedWork } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { IdentifiedTitle, TitleIdentities } from '#features/metadata';
@@ -96,10 +97,4 @@ export class FoundIds<Title extends CatalogueTitle> {
     this.#entries.set(title, entries);
     return entries;
   }
-}
-
-export function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item) {
-  const others = lists.get(key);
-  if (others) others.push(item);
-  else lists.set(key, [item]);
 }

@@ -1,3 +1,4 @@
+import { addTo } from '#core/add_to.ts';
 import type { SlicedWork } from '#core/time_slices.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
@@ -15,11 +16,7 @@ export class ListedCategories<Title extends CatalogueTitle> {
     const categories = new ListedCategories(titles);
     for (let at = 0; at < titles.length; at++) {
       if (at % TITLES_IN_A_STEP === 0) yield;
-      for (const id of categoryIdsOf(titles[at]!)) {
-        const places = categories.#places.get(id);
-        if (places) places.push(at);
-        else categories.#places.set(id, [at]);
-      }
+      for (const id of categoryIdsOf(titles[at]!)) addTo(categories.#places, id, at);
     }
     return categories;
   }

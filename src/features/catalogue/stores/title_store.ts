@@ -286,9 +286,9 @@ export abstract class TitleStore<Kind extends TitleList>
     const own = rows.find((row) => nameOfTitle(row) === listedName);
     const ownYear = own && itemYear(own);
     if (!own || (year && ownYear && Math.abs(year - ownYear) > 1)) return null;
-    const [best] = this.copiesOf(own);
+    const best = this.tileOf(own);
     const isReadable = (row: CatalogueItems[Kind]) => this.index.rankOf(row) < UNKNOWN_LANGUAGE;
-    return best && isReadable(best) && !isReadable(own) ? nameOfTitle(best) : null;
+    return isReadable(best) && !isReadable(own) ? nameOfTitle(best) : null;
   }
 
   /**
