@@ -259,7 +259,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       }
       this.notifyListeners();
     }
-    if (!this.isStale(ticket)) this.onLoadEnded();
+    if (this.isStale(ticket)) return;
+    this.onLoadEnded();
+    // The provider answers, so the categories that it did not send before may come, too.
+    if (!this.#failure) void this.retryFailed();
   }
 
   /**

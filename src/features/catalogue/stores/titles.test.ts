@@ -106,6 +106,18 @@ it('lets a provider with pages search for the first and the last of several name
   expect(films.items).toBe(found);
 });
 
+it('loads the categories that have failed as soon as the provider sends the list', async () => {
+  const fetchCategories = vi.fn(async () => [{ id: '1', name: 'Drama' }]);
+  fetchCategories.mockRejectedValueOnce(new Failure('timeout'));
+  const fetchItems = async () => ({ items: filmsOf({ name: 'Arena' }), stagedFile: null });
+  const sources = { fetchItems, fetchCategories } as unknown as FilmParts['sources'];
+  const films = new FilmStore(createParts<'movie'>([], { sources }).parts);
+  await films.loadCategories();
+  expect(films.categories).toEqual([]);
+  await films.loadItems();
+  await vi.waitFor(() => expect(films.categories).toMatchObject([{ name: 'Drama' }]));
+});
+
 it('loads the list that has failed as soon as the provider answers a search', async () => {
   let isBack = false;
   const sources = {
