@@ -50,6 +50,10 @@ export const lookOf = ({
   backdropUrl,
 });
 
+/** Whether a record names a picture. Film data may have one all the same. */
+export const hasPicture = ({ posterUrl, backdropUrl }: Pick<TitleLook, 'posterUrl' | 'backdropUrl'>) =>
+  Boolean(posterUrl || backdropUrl);
+
 /** A film or an episode whose address can be asked for. */
 export interface WantedFile {
   readonly kind: 'movie' | 'episode';

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { doAtOnce } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, isInCategories } from '#features/catalogue';
 import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
@@ -6,7 +7,7 @@ import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
-import { type SlicedWork, sortInSteps } from './sliced_work.ts';
+import { sortInSteps } from './sliced_work.ts';
 import {
   filterAndSortEntries,
   gridEntriesOf,
@@ -35,10 +36,6 @@ const filmsOf = (...rows: Given[]) =>
         ...row,
       }) as Film,
   );
-
-function finish<Result>(work: SlicedWork<Result>) {
-  for (let step = work.next(); ; step = work.next()) if (step.done) return step.value;
-}
 
 const categories = [
   { id: '1,2', name: 'FR | Comédie' },
@@ -104,7 +101,7 @@ it.each([
   ['rated', ' ELAN ', [4, 2]],
   ['rated', 'spirit', [2]],
 ] as const)('orders a category page by %s with the search "%s"', (sort, query, ids) => {
-  const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films, shownNameOf)), sort, query));
+  const sorted = doAtOnce(filterAndSortEntries(doAtOnce(gridEntriesOf(films, shownNameOf)), sort, query));
   expect(sorted.map(({ entry }) => entry.entry.id)).toEqual(ids);
 });
 
@@ -113,7 +110,7 @@ it.each([
   ['recent', [2, 3, 1, 4]],
   ['quality', [2, 4, 1, 3]],
 ] as const)("orders a browser's grid by %s", (mode, ids) => {
-  expect(finish(sortTitles(films, mode)).map(({ id }) => id)).toEqual(ids);
+  expect(doAtOnce(sortTitles(films, mode)).map(({ id }) => id)).toEqual(ids);
 });
 
 it('orders favourites by the ratings on their cards, although the playlist rates out of 5', () => {
@@ -130,7 +127,7 @@ it('orders favourites by the ratings on their cards, although the playlist rates
 it('offers only orders by something that a title has', () => {
   const ofList = filmsOf({ name: 'Dune (2021)' }, { name: 'Heat' });
   const withDate = [...ofList, ...filmsOf({ addedAt: '10', rating: 5 })];
-  const sortsOf = (titles: typeof ofList) => offeredSorts(finish(gridEntriesOf(titles, shownNameOf)));
+  const sortsOf = (titles: typeof ofList) => offeredSorts(doAtOnce(gridEntriesOf(titles, shownNameOf)));
   expect([ofList, withDate, []].map(sortsOf)).toEqual([
     ['year', 'az'],
     ['recent', 'rated', 'year', 'az'],
@@ -144,7 +141,7 @@ it('sorts a long list in steps, like the built-in stable sort', () => {
   const compare = (a: { key: number }, b: { key: number }) => a.key - b.key;
   const work = sortInSteps(items, compare);
   expect(work.next().done).toBe(false);
-  expect(finish(work).map(({ at }) => at)).toEqual(items.toSorted(compare).map(({ at }) => at));
+  expect(doAtOnce(work).map(({ at }) => at)).toEqual(items.toSorted(compare).map(({ at }) => at));
 });
 
 it('takes curated lists of its kind from the stored feed, then from the backend, and none when that fails', async () => {

@@ -4,6 +4,8 @@ import { TitleRows } from './title_rows.ts';
 const GOOD_RATING = 3;
 const MANY_VERSIONS = 3;
 
+export const isInUhd = ({ versions }: Film) => /4K|UHD/i.test(versions[0]?.quality ?? '');
+
 export class FilmRows extends TitleRows<Film> {
   readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
@@ -20,9 +22,7 @@ export class FilmRows extends TitleRows<Film> {
   }
 
   in4K() {
-    return this.row('4K', [], () =>
-      this.first((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.titles.isReadable(film)),
-    );
+    return this.row('4K', [], () => this.first((film) => isInUhd(film) && this.titles.isReadable(film)));
   }
 
   inManyQualities() {

@@ -1,9 +1,6 @@
 import { startTransition, useEffect, useMemo, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
-import { TimeSlices } from '#core/time_slices.ts';
-
-/** Work that yields wherever it may be interrupted. */
-export type SlicedWork<Result> = Generator<void, Result>;
+import { type SlicedWork, TimeSlices } from '#core/time_slices.ts';
 
 /** Lists up to this length are handled without an interruption. */
 export const STEP = 1024;

@@ -1,3 +1,4 @@
+import type { SlicedWork } from '#core/time_slices.ts';
 import { type CatalogueTitle, itemYear } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { primaryQualityLabel } from '#features/posters';
@@ -5,7 +6,7 @@ import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
 import { listedEntry } from '../hub_data/hub_entries.ts';
 import { CATEGORY_SORTS, type CategorySort } from '../screens/hub/hub_records.ts';
-import { mapInSteps, type SlicedWork, STEP, sortInSteps, sortPlaces } from './sliced_work.ts';
+import { mapInSteps, STEP, sortInSteps, sortPlaces } from './sliced_work.ts';
 
 /** The orders of the browsers' grids, each highest first. */
 export type SortMode = 'rating' | 'recent' | 'quality';

@@ -1,4 +1,5 @@
 import { KeptValue } from '#core/kept_value.ts';
+import { hasPicture, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 
@@ -74,7 +75,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
     return this.row('bestRated', [], () =>
-      picturedFirst(topRatedOf(this.titles.tiles(), this.titles.isReadable), hasPicture),
+      picturedFirst(topRatedOf(this.titles.tiles(), this.titles.isReadable)),
     );
   }
 
@@ -90,7 +91,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     scoreOf: (title: Title) => Score | null,
     isFit = this.titles.isReadable,
   ) {
-    return picturedFirst(highestOf(this.titles.tiles(), scoreOf, isFit), hasPicture);
+    return picturedFirst(highestOf(this.titles.tiles(), scoreOf, isFit));
   }
 
   /** The first titles that fit, in catalogue order. */
@@ -100,7 +101,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
       if (row.length === ROW_LENGTH) break;
       if (isFit(title)) row.push(title);
     }
-    return picturedFirst(row, hasPicture);
+    return picturedFirst(row);
   }
 
   #matchList(list: readonly ListedTitle[]) {
@@ -122,14 +123,10 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   }
 }
 
-/** Whether the list names a picture of the title. Film data may have one all the same. */
-export const hasPicture = (title: CatalogueTitle) => Boolean(title.backdropUrl || title.posterUrl);
-
 /** A row begins with pictures. */
-export const picturedFirst = <Item>(row: readonly Item[], isPictured: (item: Item) => boolean) => [
-  ...row.filter(isPictured),
-  ...row.filter((item) => !isPictured(item)),
-];
+export const picturedFirst = <Item extends Pick<TitleLook, 'posterUrl' | 'backdropUrl'>>(
+  row: readonly Item[],
+) => [...row.filter(hasPicture), ...row.filter((item) => !hasPicture(item))];
 
 /**
  * Returns the highest-scoring titles, best first, skipping those scored null. `isFit` may be slow: it is only

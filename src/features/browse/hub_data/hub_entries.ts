@@ -72,9 +72,7 @@ export function makeRow(
   entries: readonly HubEntry[],
   { fewest = FEWEST_IN_ROW, ...facts }: Omit<EntryRow, 'id' | 'kind' | 'entries'> & { fewest?: number } = {},
 ): EntryRow | null {
-  const shown = picturedFirst(dedupeTake(entries), ({ posterUrl, backdropUrl }) =>
-    Boolean(posterUrl ?? backdropUrl),
-  );
+  const shown = picturedFirst(dedupeTake(entries));
   return shown.length < fewest ? null : { id, kind: 'posters', entries: shown, ...facts };
 }
 

@@ -1,4 +1,5 @@
 import type { TimeSlices } from '#core/time_slices.ts';
+import { hasPicture } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
@@ -10,8 +11,8 @@ import type { Category } from '#provider/catalogue/records.ts';
 import { categoryLanguage, saysOnlyNew } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
+import { isInUhd } from '../data/film_rows.ts';
 import { timestampOf } from '../data/title_orders.ts';
-import { hasPicture } from '../data/title_rows.ts';
 import { Highest } from './highest.ts';
 import type { HubTitles } from './hub.ts';
 import { addPlatformCategories, type PlatformEntries } from './platform_entries.ts';
@@ -74,7 +75,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
     const age = ageOf(title);
     hasDates ||= timestampOf(title) > 0;
     newest.offer(title, age);
-    if (isInUhd(title)) inUhd.offer(title, age);
+    if (title.kind === 'movie' && isInUhd(title)) inUhd.offer(title, age);
     const rating = (title.rating ?? 0) * (10 / ratingScale);
     if (rating > 0 && rating <= HIGHEST_CREDIBLE_RATING) bestRated.offer(title, rating);
   });
@@ -118,9 +119,6 @@ function ageOf(title: CatalogueTitle) {
   const year = timestampOf(title) ? 0 : (itemYear(title) ?? 0);
   return timestampOf(title) || (year > new Date().getFullYear() + 1 ? 0 : year);
 }
-
-const isInUhd = (title: CatalogueTitle) =>
-  title.kind !== 'series' && /4K|UHD/i.test(title.versions[0]?.quality ?? '');
 
 /** Keeps the titles with the highest scores, those with a picture first. */
 class Ranking {

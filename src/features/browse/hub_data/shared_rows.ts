@@ -1,4 +1,4 @@
-import { lookOf, type TitleKind, type TitleLook } from '#core/titles.ts';
+import { hasPicture, lookOf, type TitleKind, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, ROW_LENGTH } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
 import type { HubEntry, HubProgress, HubRow } from './hub.ts';
@@ -38,8 +38,7 @@ export function platformsRow(
     const entries = byPlatform.get(platform) ?? [];
     if (entries.length < FEWEST_ON_TILE) return [];
     const titles: TitleLook[] = [];
-    for (const entry of entries)
-      if ((entry.posterUrl || entry.backdropUrl) && titles.push(lookOf(entry)) === FAN_LENGTH) break;
+    for (const entry of entries) if (hasPicture(entry) && titles.push(lookOf(entry)) === FAN_LENGTH) break;
     return [{ platform, count: entries.length, titles }];
   });
   return tiles.length > 0 ? { id: 'platforms', kind: 'platforms', tiles } : null;

@@ -1,5 +1,6 @@
 import { KeptValue } from '#core/kept_value.ts';
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
+import { hasPicture } from '#core/titles.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import type { TitleGroups } from '../matching/title_groups.ts';
 import type { IndexedTitles } from './indexed_titles.ts';
@@ -146,9 +147,8 @@ export class TitleTiles<Title extends CatalogueTitle> {
     const { list, hasFilmData } = this.parts;
     // Film data has a poster of most titles, whatever the list names.
     const withoutPicture = hasFilmData() ? 0.5 : WITHOUT_PICTURE;
-    const hasPicture = title.posterUrl || title.backdropUrl;
     const versions = Math.min(title.versions.length, MOST_VERSIONS);
-    const cost = rank + (list.isReadable(title) ? 0 : UNREADABLE) + (hasPicture ? 0 : withoutPicture);
+    const cost = rank + (list.isReadable(title) ? 0 : UNREADABLE) + (hasPicture(title) ? 0 : withoutPicture);
     return cost - versions / (3 * MOST_VERSIONS);
   }
 }

@@ -1,4 +1,4 @@
-import type { TitleLook } from '#core/titles.ts';
+import { hasPicture, type TitleLook } from '#core/titles.ts';
 import { useMetadata } from '#features/metadata';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import type { CalendarEvent, EventType } from '../../data/calendar/calendar_event.ts';
@@ -27,9 +27,7 @@ export function FeaturedBackdrop({ event }: { event: CalendarEvent }) {
   const look = useEventLook()(event);
   return (
     <div className={styles.backdrop}>
-      {(look.posterUrl || look.backdropUrl) && (
-        <TitlePicture title={look} frame="ground" style={{ background: 'none' }} />
-      )}
+      {hasPicture(look) && <TitlePicture title={look} frame="ground" style={{ background: 'none' }} />}
     </div>
   );
 }
