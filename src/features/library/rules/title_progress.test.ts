@@ -27,6 +27,8 @@ const attic = (id: string) => ({ playlistId: 'attic', id });
 it.each<[Partial<WatchProgressItem>, boolean]>([
   [{ streamId: 2 }, true],
   [{ streamId: 99, title: 'Arène', tmdbId: 5 }, true],
+  // A list without ids has copies, too.
+  [{ streamId: 99 }, true],
   [{ streamId: 1, tmdbId: 6 }, false],
   // Providers give sequels one id.
   [{ streamId: 99, title: 'Arena 2', tmdbId: 5 }, false],

@@ -29,7 +29,10 @@ export function isProgressOf(title: CatalogueTitle) {
     if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
     const isSameId = isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId;
     if (isSameId && (kind === 'series' || !areOtherFilms(entry.title, title.name))) return true;
-    const id = entry.elsewhere ? undefined : kind === 'series' ? entry.seriesId : entry.streamId;
+    if (entry.elsewhere) return false;
+    // A copy in another language has other ids.
+    if (hasSameName(entry, { title: title.name, tmdbId: title.tmdbId ?? undefined })) return true;
+    const id = kind === 'series' ? entry.seriesId : entry.streamId;
     return id !== undefined && ids.has(id) && entryMatchesTitle(title, entry.title, entry.tmdbId);
   };
 }

@@ -98,7 +98,9 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
       each.tmdbId && expected?.tmdbId
         ? each.tmdbId === expected.tmdbId &&
           (mediaType === 'series' || !areOtherFilms(each.title, expected.title ?? each.title))
-        : (each.streamId === streamId || (mayHaveOtherId(each) && !!expected?.title)) &&
+        : (each.streamId === streamId ||
+            each.title === expected?.title ||
+            (mayHaveOtherId(each) && !!expected?.title)) &&
           isExpectedTitle(each, expected);
     return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
   }
