@@ -154,7 +154,7 @@ await withApplication(['--tv'], { width: 1280, height: 720 }, async (page) => {
     value,
     unit: 'ms',
     yardstick,
-    goal: 'within a frame, 16 ms',
+    goal: 'within 10 ms',
   });
 });
 await browser.close();
