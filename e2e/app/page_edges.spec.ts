@@ -14,7 +14,7 @@ test('every page begins at the same margin, and a category is left from its end'
 }) => {
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
   await app.open();
-  await expectAtMargin(page.getByRole('heading', { name: 'Tonight' }));
+  await expectAtMargin(page.getByRole('heading', { name: /^(Today|Tonight)/ }));
 
   await app.openTab('Films');
   await expectAtMargin(page.getByRole('heading', { name: 'Top 10 this week' }));

@@ -146,7 +146,7 @@ class XtreamActions {
       stream_icon: stream.hasPicture ? this.#picture(title.posterPath) : '',
       rating: maybe(loose(title.rating, number), number, ''),
       rating_5based: title.rating / 2,
-      tmdb: stream.isAdult ? '' : maybe(String(this.#tmdbId(title)), number + 1, ''),
+      tmdb: stream.isAdult ? '' : this.#listedTmdbId(stream),
       added: String(addedAt(title)),
       is_adult: stream.isAdult ? 1 : 0,
       category_id: String(stream.categoryIds[0]),
@@ -166,7 +166,8 @@ class XtreamActions {
     ...this.#seriesFacts(entry),
   });
 
-  #seriesFacts({ name, language, title, number }: SeriesEntry) {
+  #seriesFacts(entry: SeriesEntry) {
+    const { name, language, title, number } = entry;
     return {
       name,
       cover: maybe(this.#picture(title.posterPath), number, ''),
@@ -179,8 +180,14 @@ class XtreamActions {
       backdrop_path: maybe([this.#picture(title.backdropPath, 'w1280')], number, []),
       youtube_trailer: '',
       episode_run_time: String(title.runtimeMinutes),
-      tmdb: maybe(String(this.#tmdbId(title)), number + 1, ''),
+      tmdb: this.#listedTmdbId(entry),
     };
+  }
+
+  /** Some rows have none, but no film or series stands in two tiles because of that. */
+  #listedTmdbId({ title, number, isRepeated }: FilmStream | SeriesEntry) {
+    const tmdbId = String(this.#tmdbId(title));
+    return isRepeated ? tmdbId : maybe(tmdbId, number + 1, '');
   }
 
   #tmdbId({ tmdbId }: Title) {

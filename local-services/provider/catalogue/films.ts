@@ -12,6 +12,8 @@ export interface FilmStream {
   container: 'mkv' | 'mp4';
   isAdult: boolean;
   hasPicture: boolean;
+  /** The list has another stream of the film. */
+  isRepeated: boolean;
   title: Title;
 }
 
@@ -59,6 +61,7 @@ function filmAt(number: number): FilmStream {
     container: pick(4, number, 63) === 0 ? 'mp4' : 'mkv',
     isAdult,
     hasPicture: !isAdult && pick(9, number, 91) > 0,
+    isRepeated: place !== 1,
     title,
   };
 }

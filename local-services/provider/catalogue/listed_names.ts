@@ -28,6 +28,7 @@ export function namedFilm({ films }: ListedNames, number: number): FilmStream | 
     container: 'mkv',
     isAdult: false,
     hasPicture: true,
+    isRepeated: false,
     title: {
       ...invented,
       ...picturesOf(invented, number, title, year),

@@ -9,6 +9,8 @@ export interface SeriesEntry {
   language: Language;
   quality: Quality;
   categoryId: number;
+  /** The list has the series in another language, too. */
+  isRepeated: boolean;
   title: Title;
 }
 export interface Episode {
@@ -53,6 +55,7 @@ function seriesAt(number: number): SeriesEntry {
     language,
     quality,
     categoryId: seriesCategory(FILM_LANGUAGES.indexOf(language), title.genreIds[0]!),
+    isRepeated: place >= 3,
     title,
   };
 }
