@@ -3,10 +3,10 @@ import { expect, it } from 'vitest';
 import { inflatedIfGzip } from './inflated.ts';
 
 it.each([
-  ['a gzip file', gzipSync('#EXTM3U')],
-  ['a text', Buffer.from('#EXTM3U')],
-  ['a single byte', Buffer.from('#')],
-])('reads %s that arrives byte by byte', async (_, bytes) => {
+  ['a gzip file', gzipSync('#EXTM3U'), '#EXTM3U'],
+  ['a text', Buffer.from('#EXTM3U'), '#EXTM3U'],
+  ['a single byte', Buffer.from('#'), '#'],
+])('reads %s that arrives byte by byte', async (_, bytes, expected) => {
   let sent = 0;
   const body = new ReadableStream<Uint8Array>({
     pull(controller) {
@@ -18,6 +18,5 @@ it.each([
   const text = await new Response(
     (await inflatedIfGzip(body, (length) => (counted += length))) as BodyInit,
   ).text();
-  expect([text, counted]).toEqual(['#EXTM3U'.slice(0, text.length), bytes.length]);
-  expect(text).not.toBe('');
+  expect([text, counted]).toEqual([expected, bytes.length]);
 });

@@ -65,10 +65,9 @@ export class FilmGrouping {
   }
 }
 
-const idOf = ({ id }: FilmStream) => id;
 const versionsOf = (listed: readonly FilmStream[]): TitleVersions<FilmStream> => ({
   listed,
-  versions: bestFirst(listed, idOf, (stream) => stream),
+  versions: bestFirst(listed, (stream) => stream),
 });
 
 /** The part of a row kept until all are read. Building a film per row takes 30 ms longer for 100,000 rows. */
@@ -131,7 +130,7 @@ function filmOfMany(title: TitleVersions<FilmStream>) {
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
   };
   const categoryIds = joinCategories(listed);
-  const ownOf = ownCategories(title, categoryIds, idOf);
+  const ownOf = ownCategories(title, categoryIds);
   return filmOf(
     versions[0]!,
     facts,

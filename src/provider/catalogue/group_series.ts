@@ -66,11 +66,10 @@ export function joinSeries(series: readonly Series[]): Series[] {
 }
 
 function joinVersions(listed: readonly Series[]): Series {
-  const idOf = ({ id }: Series) => id;
-  const versions = bestFirst(listed, idOf, ({ versions }) => versions[0]!);
+  const versions = bestFirst(listed, ({ versions }) => versions[0]!);
   const title = { listed, versions };
   const categoryIds = joinCategories(listed);
-  const ownOf = ownCategories(title, categoryIds, idOf);
+  const ownOf = ownCategories(title, categoryIds);
   return {
     ...versions[0]!,
     posterUrl: factOf(title, ({ posterUrl }) => posterUrl),

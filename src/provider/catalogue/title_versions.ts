@@ -1,4 +1,5 @@
 import { byTitleRank, type NamedVersion } from '#text/quality_labels.ts';
+
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {
   /** In the order of the list. */
@@ -7,14 +8,13 @@ export interface TitleVersions<Item> {
   versions: readonly Item[];
 }
 
-export function bestFirst<Item>(
+export function bestFirst<Item extends { readonly id: number }>(
   items: readonly Item[],
-  idOf: (item: Item) => number,
   versionOf: (item: Item) => NamedVersion,
 ) {
   const versions = new Map<number, Item>();
   // A stream listed in several categories is still one version.
-  for (const item of items) if (!versions.has(idOf(item))) versions.set(idOf(item), item);
+  for (const item of items) if (!versions.has(item.id)) versions.set(item.id, item);
   return [...versions.values()].sort((a, b) => byTitleRank(versionOf(a), versionOf(b)));
 }
 
@@ -33,11 +33,12 @@ export function firstFactOf<Item, Fact>(items: readonly Item[], read: (item: Ite
 }
 
 interface Listed {
+  readonly id: number;
   readonly categoryIds: readonly string[];
 }
 
 /** The categories of all rows, without repetitions. */
-export function joinCategories(rows: readonly Listed[]): readonly string[] {
+export function joinCategories(rows: readonly Pick<Listed, 'categoryIds'>[]): readonly string[] {
   const ids = new Set<string>();
   for (const { categoryIds } of rows) for (const id of categoryIds) ids.add(id);
   return [...ids];
@@ -50,17 +51,16 @@ export function joinCategories(rows: readonly Listed[]): readonly string[] {
 export function ownCategories<Item extends Listed>(
   { listed, versions }: TitleVersions<Item>,
   ofTitle: readonly string[],
-  idOf: (item: Item) => number,
 ) {
   if (ofTitle.length < 2) return () => undefined;
   const byId = new Map<number, readonly string[]>();
   if (listed.length > versions.length)
     for (const row of listed) {
-      const known = byId.get(idOf(row));
-      byId.set(idOf(row), known ? joinCategories([{ categoryIds: known }, row]) : row.categoryIds);
+      const known = byId.get(row.id);
+      byId.set(row.id, known ? joinCategories([{ categoryIds: known }, row]) : row.categoryIds);
     }
   return (version: Item) => {
-    const categoryIds = byId.get(idOf(version)) ?? version.categoryIds;
+    const categoryIds = byId.get(version.id) ?? version.categoryIds;
     return categoryIds.length === ofTitle.length ? undefined : categoryIds;
   };
 }

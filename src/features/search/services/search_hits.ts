@@ -63,7 +63,7 @@ export function rankTitles(
   const titles = new Map<string, { entry: CatalogueTitle; names: string[]; score: number }>();
   for (const { entry, names } of found) {
     const copy = viewersCopyOf(entry);
-    const key = `${copy.kind === 'series'} ${copy.id}`;
+    const key = `${copy.kind} ${copy.id}`;
     const known = titles.get(key) ?? { entry: copy, names: [], score: 0 };
     const score = Math.max(
       known.score,
