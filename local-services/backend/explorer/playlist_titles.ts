@@ -1,12 +1,12 @@
 import { foldedName, foldedNamesOf, mayBe } from '#text/identify_title.ts';
 import { versionLanguages } from '#text/language_rank.ts';
+import { LargeMap } from '#text/large_map.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
-import { LargeMap } from './large_map.ts';
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';

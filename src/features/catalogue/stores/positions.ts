@@ -1,38 +1,29 @@
-const NONE: readonly never[] = [];
-const MAPS = 32;
+import { LargeMap } from '#text/large_map.ts';
 
-/**
- * Where the items of a key stand in a list. It consists of many maps, because one of 150,000 keys blocks the
- * page for 20 ms each time that it has to grow. Most keys have one item, and arrays for all would double the
- * memory.
- */
+const NONE: readonly never[] = [];
+
+/** Where the items of a key stand in a list. Most keys have one item, and arrays for all would double the memory. */
 export class Positions {
-  readonly #maps = Array.from({ length: MAPS }, () => new Map<string, number | number[]>());
+  readonly #held = new LargeMap<number | number[]>();
 
   add(key: string, position: number) {
-    const map = this.#mapOf(key);
-    const held = map.get(key);
+    const held = this.#held.get(key);
     if (Array.isArray(held)) held.push(position);
-    else map.set(key, held === undefined ? position : [held, position]);
+    else this.#held.set(key, held === undefined ? position : [held, position]);
   }
 
   get(key: string): readonly number[] {
-    const held = this.#mapOf(key).get(key) ?? NONE;
+    const held = this.#held.get(key) ?? NONE;
     return typeof held === 'number' ? [held] : held;
   }
 
   has(key: string) {
-    return this.#mapOf(key).has(key);
+    return this.#held.has(key);
   }
 
   /** The positions of each key that has several. */
   *shared(): Generator<readonly number[]> {
-    for (const map of this.#maps) for (const held of map.values()) if (typeof held !== 'number') yield held;
-  }
-
-  /** Names differ most at their end. */
-  #mapOf(key: string) {
-    const last = key.length - 1;
-    return this.#maps[(7 * key.charCodeAt(last) + key.charCodeAt(last - 1) + last) & (MAPS - 1)]!;
+    for (const part of this.#held.parts)
+      for (const held of part.values()) if (typeof held !== 'number') yield held;
   }
 }
