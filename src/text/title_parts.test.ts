@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { readTitleName } from './title_names.ts';
-import { areOtherFilms, readTitlePart } from './title_parts.ts';
+import { readTitlePart } from './title_parts.ts';
 
 it.each([
   ['Rocky', null, 'rocky'],
@@ -26,14 +26,3 @@ it.each([
 ])('reads which part "%s" is', (name, number, series) => {
   expect(readTitlePart(readTitleName(name))).toEqual({ number, series });
 });
-
-it.each([
-  ['Rocky II', 'Rocky III', true],
-  ['Rocky', 'Rocky II', true],
-  ['Aladdin\u00a0(1992)', 'Aladdin\u00a0(2019)', true],
-  ['Le Parrain 2', 'The Godfather Part II', false],
-  ['Alien 4', 'Alien, la résurrection', false],
-  ['Arène', 'Arena', false],
-])('tells "%s" and "%s" apart although they share an id: %s', (a, b, areOther) =>
-  expect([areOtherFilms(a, b), areOtherFilms(b, a)]).toEqual([areOther, areOther]),
-);

@@ -1,5 +1,5 @@
 import { titleMatchKey } from './title_keys.ts';
-import { readTitleName, type TitleName } from './title_names.ts';
+import type { TitleName } from './title_names.ts';
 
 /** What a title says of the series of films that it belongs to. */
 export interface TitlePart {
@@ -40,18 +40,4 @@ export function readTitlePart({ title }: Pick<TitleName, 'title'>): TitlePart {
   // Match keys leave out years, also that of "Wonder Woman 1984".
   const year = title.match(/\b(?:19|20)\d\d\b/g)?.at(-1);
   return { number: year ? Number(year) : null, series: key };
-}
-
-/**
- * Whether two names with one TMDB id are those of two films: providers give sequels and remakes the id of the first
- * one.
- */
-export function areOtherFilms(a: string, b: string) {
-  if (a === b) return false;
-  const [one, other] = [readTitleName(a), readTitleName(b)];
-  if (one.year !== null && other.year !== null && Math.abs(one.year - other.year) > 1) return true;
-  const [part, otherPart] = [readTitlePart(one), readTitlePart(other)];
-  const unnumbered = part.series === otherPart.series ? 1 : null;
-  const [number, otherNumber] = [part.number ?? unnumbered, otherPart.number ?? unnumbered];
-  return number !== null && otherNumber !== null && number !== otherNumber;
 }

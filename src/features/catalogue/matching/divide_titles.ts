@@ -1,8 +1,13 @@
 import { addTo } from '#core/add_to.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import { ownMarkOf, readTitleName } from '#text/title_names.ts';
 import { readTitlePart } from '#text/title_parts.ts';
 import { pairYears, parseYearLoose } from '#text/title_years.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
+
+/** The part of a catalogue's entry that tells it from others. */
+type Named = Pick<CatalogueTitle, 'name' | 'rawName' | 'rawNames'> &
+  ({ readonly kind: 'movie' } | Pick<Series, 'kind' | 'releaseDate'>);
 
 interface Facts {
   readonly country: string | null;
@@ -23,15 +28,19 @@ const MOST_GROUPS = 50;
  * country, year and number decide. An entry that lacks one of them belongs to the only title that it fits, or
  * else to none, because nobody could open the film behind it. The order of the entries makes no difference.
  */
-export function divideTitles<Title extends CatalogueTitle>(
-  entries: readonly Title[],
-): readonly (readonly Title[])[] {
+export function divideTitles<Title extends Named>(entries: readonly Title[]): readonly (readonly Title[])[] {
   if (entries.length > MOST_ENTRIES) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
   const seasons = new Map<number | null, ReadEntry<Title>[]>();
   for (const entry of entries.map(readEntry)) addTo(seasons, entry.season, entry);
   return [...seasons.values()].flatMap((season) => joinFitting(groupByFacts(season)));
 }
+
+/** The same for two films of which only the names were saved, beside one TMDB id. */
+export const areOneFilm = (a: string, b: string) =>
+  a === b || divideTitles([a, b].map(filmCalled)).length === 1;
+
+const filmCalled = (name: string) => ({ kind: 'movie', name, rawName: name, rawNames: [] }) as const;
 
 interface ReadEntry<Title> extends Facts {
   readonly entry: Title;
@@ -40,11 +49,10 @@ interface ReadEntry<Title> extends Facts {
   readonly series: string;
 }
 
-const namesOf = ({ rawNames, rawName, name }: CatalogueTitle) =>
-  rawNames.length > 0 ? rawNames : [rawName ?? name];
-const dateOf = (entry: CatalogueTitle) => (entry.kind === 'series' ? entry.releaseDate : null);
+const namesOf = ({ rawNames, rawName, name }: Named) => (rawNames.length > 0 ? rawNames : [rawName ?? name]);
+const dateOf = (entry: Named) => (entry.kind === 'series' ? entry.releaseDate : null);
 
-function readEntry<Title extends CatalogueTitle>(entry: Title): ReadEntry<Title> {
+function readEntry<Title extends Named>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(readTitleName);
   const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(dateOf(entry));
   const { season, country } = names[0]!;
@@ -115,7 +123,7 @@ const YEAR = /(?:19|20)\d\d/g;
  * Few entries say anything in which they could differ. This takes half a microsecond for each, and reading a
  * whole name forty times as long.
  */
-function saySame(entries: readonly CatalogueTitle[]) {
+function saySame(entries: readonly Named[]) {
   const years = { first: 9999, last: 0 };
   let hasNumbers = false;
   for (const entry of entries) {
@@ -129,13 +137,13 @@ function saySame(entries: readonly CatalogueTitle[]) {
     hasNumbers ||= SEASON.test(entry.rawName ?? '');
   }
   if (years.last - years.first > 1) return false;
-  const numbersIn = (entry: CatalogueTitle) =>
+  const numbersIn = (entry: Named) =>
     `${ownNameOf(entry).match(NUMBERS)} ${SEASON.exec(entry.rawName ?? '')}`.toLowerCase();
   return !hasNumbers || entries.every((entry) => numbersIn(entry) === numbersIn(entries[0]!));
 }
 
 /** Without the year that tells it from another title of the list. */
-const ownNameOf = ({ name }: CatalogueTitle) =>
+const ownNameOf = ({ name }: Named) =>
   name.endsWith(')') ? name.slice(0, name.length - ownMarkOf(name).length) : name;
 
 function addYears(years: { first: number; last: number }, text: string) {

@@ -4,6 +4,7 @@ import { SeriesStore } from '../stores/series_store.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import { createParts, filmsOf, openFilms, seriesOf } from '../testing/title_stores.ts';
+import { areOneFilm } from './divide_titles.ts';
 
 type Row = string | { name: string; tmdb?: number };
 
@@ -27,6 +28,7 @@ const TABLE: readonly (readonly [what: string, rows: readonly Row[], titles: str
   ['two languages', ['FR - Le Parrain', 'EN - The Godfather'], '12'],
   ['two languages, one with a year', ['FR - Le Parrain', 'EN - The Godfather (1972)'], '12'],
   ['the year of a festival', ['Le Parrain (1971)', 'The Godfather (1972)'], '12'],
+  ['a part whose number only one name has', ['Alien 4', 'Alien, la résurrection'], '12'],
   ['a remake', ['Dune (1984)', 'Dune : Première partie (2021)'], '1 2'],
   ['a remake and a film without a year', ['EN - Dune (1984)', 'Duna', 'FR - Dune (2021)'], '1 2 3'],
   ['a translated name beside two parts', ['Der Pate', 'The Godfather', 'The Godfather II'], '1 2 3'],
@@ -59,6 +61,15 @@ it.each(TABLE)('tells titles that share an id apart: %s', async (_, rows, titles
     }
   }
 });
+
+it.each([
+  ['Rocky', 'Rocky II', false],
+  ['Aladdin\u00a0(1992)', 'Aladdin\u00a0(2019)', false],
+  ['Le Parrain 2', 'The Godfather Part II', true],
+  ['Fast & Furious (2009)', 'Fast & Furious 4 (2009)', true],
+])('tells by saved names whether "%s" and "%s" are one film: %s', (a, b, isOne) =>
+  expect([areOneFilm(a, b), areOneFilm(b, a)]).toEqual([isOne, isOne]),
+);
 
 it('keeps entries apart when a backend leaves the season out of their names, or one id stands for everything', async () => {
   const seasons = seriesOf({ name: 'Naruto S01', tmdb: 46 }, { name: 'Naruto S02', tmdb: 46 });

@@ -1,5 +1,6 @@
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import {
+  areOneFilm,
   type CatalogueTitle,
   type EpisodeNumber,
   entryMatchesTitle,
@@ -8,7 +9,7 @@ import {
 } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { ownMarkOf, readTitleName } from '#text/title_names.ts';
-import { areOtherFilms, readTitlePart } from '#text/title_parts.ts';
+import { readTitlePart } from '#text/title_parts.ts';
 import { kindOfEntry, type WatchProgressItem } from '../services/watch_progress_item.ts';
 import { episodeNumberOf } from './next_episode.ts';
 
@@ -28,7 +29,7 @@ export function isProgressOf(title: CatalogueTitle) {
   return (entry: WatchProgressItem) => {
     if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
     const isSameId = isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId;
-    if (isSameId && (kind === 'series' || !areOtherFilms(entry.title, title.name))) return true;
+    if (isSameId && (kind === 'series' || areOneFilm(entry.title, title.name))) return true;
     if (entry.elsewhere) return false;
     // A copy in another language has other ids.
     if (hasSameName(entry, { title: title.name, tmdbId: title.tmdbId ?? undefined })) return true;
@@ -90,7 +91,7 @@ export const progressOf = (items: Items, title: CatalogueTitle) => items.filter(
 export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   if (a.mediaType !== b.mediaType) return false;
   if (isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId) {
-    if (a.mediaType === 'movie') return !areOtherFilms(a.title, b.title);
+    if (a.mediaType === 'movie') return areOneFilm(a.title, b.title);
     const number = episodeNumberOf(a);
     if (number && isEntryOfEpisode(b, number)) return true;
   }

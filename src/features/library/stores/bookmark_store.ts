@@ -4,10 +4,10 @@ import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
+import { areOneFilm } from '#features/catalogue';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
-import { areOtherFilms } from '#text/title_parts.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
@@ -97,7 +97,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
         ? each.tmdbId === expected.tmdbId &&
-          (mediaType === 'series' || !areOtherFilms(each.title, expected.title ?? each.title))
+          (mediaType === 'series' || areOneFilm(each.title, expected.title ?? each.title))
         : (each.streamId === streamId ||
             each.title === expected?.title ||
             (mayHaveOtherId(each) && !!expected?.title)) &&
