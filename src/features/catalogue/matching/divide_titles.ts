@@ -19,7 +19,7 @@ interface FactGroup<Title> extends Facts {
   readonly entries: Title[];
 }
 
-/** An id that more entries share, or more different ones, says nothing of them. */
+/** Some lists give hundreds of different films one id, which says nothing then. */
 const MOST_ENTRIES = 500;
 const MOST_GROUPS = 50;
 

@@ -28,7 +28,7 @@ interface TitleGroupsParts<Title extends CatalogueTitle> extends Omit<FoundIdsPa
 
 const NONE: readonly never[] = [];
 const IDS_IN_A_STEP = 20;
-/** More new ids than these are looked up in the background, and count from a later screen on. */
+/** `merge` looks up so many new ids at once. More are read in the background, and count from a later screen on. */
 const MOST_AT_ONCE = 200;
 
 export function* compareList<Title extends CatalogueTitle>(
@@ -66,7 +66,7 @@ export class TitleGroups<Title extends CatalogueTitle> {
     this.#found = new FoundIds({ ...parts, lookups: parts.index.lookups });
   }
 
-  /** Another object whenever entries have been joined or parted. */
+  /** An object that is replaced whenever entries have been joined or parted. */
   get current(): object {
     return this.#groups;
   }
@@ -126,16 +126,16 @@ export class TitleGroups<Title extends CatalogueTitle> {
     return true;
   }
 
-  /** All entries of the title, in no order. */
+  /** All entries of the same title, in no particular order. */
   of(entry: Title): readonly Title[] {
     const listed = this.parts.itemById(entry.id);
     if (listed) return this.#groups.get(listed.id) ?? [listed];
-    // A small device holds a part of the list, and searches the rest in another one.
+    // A small device holds only a part of the list. The entry can come from the search pool.
     const others = isTmdbId(entry.tmdbId) ? this.withTmdbId(entry.tmdbId) : NONE;
     return divideTitles([entry, ...others]).find((title) => title.includes(entry))!;
   }
 
-  /** Also knows by their found ids which entries wait for `merge`. */
+  /** Whether two entries are one title. It recognises those, too, that `merge` has yet to join. */
   readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => {
     if (a.kind !== b.kind || a.id === b.id) return a.kind === b.kind;
     const { itemById } = this.parts;
@@ -149,10 +149,11 @@ export class TitleGroups<Title extends CatalogueTitle> {
     return isSameId && divideTitles([one ?? a, other ?? b]).length === 1;
   };
 
-  /** That of the list, or the one that has been found, which can be a guess. */
+  /** The id that the list names, else the one that was found, which can be a guess. */
   readonly tmdbIdOf = (entry: CatalogueTitle) =>
     isTmdbId(entry.tmdbId) ? entry.tmdbId : (this.#found.of(entry)?.tmdbId ?? null);
 
+  /** The same, but null for a guess. */
   readonly sureTmdbIdOf = (entry: CatalogueTitle) => {
     if (isTmdbId(entry.tmdbId)) return entry.tmdbId;
     const found = this.#found.of(entry);

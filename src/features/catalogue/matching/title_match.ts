@@ -41,7 +41,7 @@ export interface TitleMatch<Title> {
 /** All lookups return the best title first. */
 export interface TitleLookups<Title> {
   byTmdbId(tmdbId: number): readonly Title[];
-  /** That of the list, or one that has surely been found for the title. */
+  /** The id that the list names, else the one that was found, unless that is a guess. */
   sureTmdbIdOf(title: Title): number | null;
   byTitleKey(key: string): readonly Title[];
   /** Finds titles with a subtitle by what stands in front of it. */

@@ -14,7 +14,7 @@ import { bestTitlesFirst, type CatalogueTitle, isLatinName, nameOfTitle, TitleIn
 /** So many names tell the languages of a playlist. */
 const SAMPLE_SIZE = 300;
 const NO_TITLES: readonly never[] = [];
-/** The languages of so many titles are read when somebody asks. */
+/** Up to so many titles are not worth a worker: their languages are read when somebody asks. */
 const MOST_READ_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
@@ -25,7 +25,6 @@ interface TitleList<Title> {
   itemById(id: number): Title | null;
   /** Also finds the titles whose id the list does not name. */
   withTmdbId(tmdbId: number): readonly Title[];
-  /** That of the list, or one that has surely been found. */
   sureTmdbIdOf(title: Title): number | null;
 }
 

@@ -2,7 +2,7 @@ import type { SlicedWork } from '#core/time_slices.ts';
 
 type IdsOf<Item> = (item: Item) => readonly number[];
 
-/** Each of the first ones touches new memory, which can take 20 µs. */
+/** Few, because each of the first ones writes to new memory, which can take 20 µs. */
 const ITEMS_IN_A_STEP = 50;
 
 /**

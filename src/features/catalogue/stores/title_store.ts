@@ -57,7 +57,7 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   copiesOf(title: Title): readonly Title[];
   tileOf(title: Title): Title;
   areOne(a: Title, b: Title): boolean;
-  /** The list's own id, or the one that has been found for the title. */
+  /** The id that the list names, else the one that was found. */
   tmdbIdOf(title: Title): number | null;
   readonly revision: number;
   readonly canTellMissing: boolean;
@@ -182,10 +182,10 @@ export abstract class TitleStore<Kind extends TitleList>
   /** Whether two entries are the same title. */
   readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => this.#groups.areOne(a, b);
 
-  /** That of the list, or the one that has been found. It can be a guess, which is enough for name and poster. */
+  /** The id that the list names, else the one that was found. It can be a guess: enough for a name and a poster. */
   readonly tmdbIdOf = (entry: CatalogueTitle) => this.#groups.tmdbIdOf(entry);
 
-  /** The same without guesses. */
+  /** The same, but null for a guess. */
   readonly sureTmdbIdOf = (entry: CatalogueTitle) => this.#groups.sureTmdbIdOf(entry);
 
   /** All entries with that id, hidden ones too, in the order of the list. */

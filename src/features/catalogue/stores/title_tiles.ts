@@ -7,10 +7,10 @@ import type { IndexedTitles } from './indexed_titles.ts';
 import { ListedCategories } from './listed_categories.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
-/** More than any difference between languages. */
+/** Both are more than any difference between the ranks of languages. */
 const UNREADABLE = 10;
 const WITHOUT_PICTURE = 100;
-/** Beyond them, it makes no difference how many an entry has. */
+/** More versions than these make an entry no better. */
 const MOST_VERSIONS = 10;
 const TITLES_IN_A_STEP = 5000;
 
@@ -142,10 +142,12 @@ export class TitleTiles<Title extends CatalogueTitle> {
     return categories.titlesOf(categoryIds).filter(list.isVisible);
   }
 
-  /** The lowest suits the viewer best. */
+  /**
+   * The lowest suits the viewer best. Letters that they read count more than the language, and this more than a
+   * picture or the number of versions. Without film data, which has posters of its own, a picture counts most.
+   */
   #costOf(title: Title, rank: number) {
     const { list, hasFilmData } = this.parts;
-    // Film data has a poster of most titles, whatever the list names.
     const withoutPicture = hasFilmData() ? 0.5 : WITHOUT_PICTURE;
     const versions = Math.min(title.versions.length, MOST_VERSIONS);
     const cost = rank + (list.isReadable(title) ? 0 : UNREADABLE) + (hasPicture(title) ? 0 : withoutPicture);

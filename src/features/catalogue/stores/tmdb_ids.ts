@@ -1,7 +1,7 @@
 import type { SlicedWork } from '#core/time_slices.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
-/** Each of the first ones touches new memory, which can take 20 µs. */
+/** Few, because each of the first ones writes to new memory, which can take 20 µs. */
 const TITLES_IN_A_STEP = 50;
 
 /**
