@@ -31,6 +31,7 @@ test('sends a scaled picture, again after a refused token, and keeps the form af
   expect(more).toEqual([]);
   expect(resent!.bytes.equals(refused!.bytes)).toBe(true);
   expect(resent!.body.match(/filename="[^"]*"/g)).toEqual(['filename="capture-1.png"']);
-  const picture = resent!.bytes.subarray(resent!.bytes.indexOf('PNG') - 1);
+  // The random text between the parts can say "PNG", too.
+  const picture = resent!.bytes.subarray(resent!.bytes.indexOf('\x89PNG', 'latin1'));
   expect(await sharp(picture).metadata()).toMatchObject({ format: 'png', width: 1600, height: 1200 });
 });
