@@ -10,5 +10,5 @@ export {
 } from './rules/episode_lists.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
-export { type VersionChoice, VersionChoices } from './versions/version_choices.ts';
+export { VersionChoices } from './versions/version_choices.ts';
 export { VersionLabels } from './versions/version_labels.ts';

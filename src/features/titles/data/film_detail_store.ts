@@ -14,11 +14,9 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   #isMeasuring = false;
 
   constructor(services: TitlesServices, film: Film) {
-    const { films, versionChoices, versionLabels } = services;
+    const { films, versionLabels } = services;
     const parts: PlaylistTitleParts<Film, FilmDetail> = {
       titles: films,
-      choiceFor: (title) => versionChoices.versionOf(title),
-      saveVersion: (title, id) => versionChoices.saveVersion(title, id),
       // A version of another playlist is described by the active playlist's copy.
       readDetails: ({ title, item }) =>
         films.details(this.catalogueId(item) ?? title.id, { withTmdb: true, tmdbId: title.tmdbId }),

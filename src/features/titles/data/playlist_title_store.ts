@@ -4,7 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueTitle, type IdentifiedDetail, isTmdbId, knownTitle } from '#features/catalogue';
-import type { TitleRequest, VersionChoice } from '#features/launcher';
+import type { TitleRequest } from '#features/launcher';
 import { type IdSource, type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { readTitleName } from '#text/title_names.ts';
@@ -47,9 +47,6 @@ export interface PlaylistTitleParts<Title extends CatalogueTitle, Detail> {
     offersVersion(id: number): boolean;
     loadItems(): Promise<unknown>;
   };
-  /** What the launcher would play. */
-  choiceFor(title: Title): VersionChoice<Title>;
-  saveVersion(title: Title, id: number): void;
   readDetails(version: Version<Title>): AsyncIterable<IdentifiedDetail<Detail>>;
   measuredQuality(id: number): string | null;
 }
@@ -171,7 +168,7 @@ export abstract class PlaylistTitleStore<
     // is known to be this title.
     this.#rememberId(title.tmdbId, 'search', version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
-    this.parts.saveVersion(title, id);
+    this.services.versionChoices.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
     const listed = this.parts.titles.byId(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
@@ -260,7 +257,8 @@ export abstract class PlaylistTitleStore<
   }
 
   #decidedVersion(title: Title): Version<Title> {
-    const choice = this.parts.choiceFor(title);
+    // What the launcher would play.
+    const choice = this.services.versionChoices.versionOf(title);
     const shown = { ...choice.title, tmdbId: choice.title.tmdbId ?? title.tmdbId };
     return { title: shown, item: this.itemOf(choice.id), isChosen: choice.reason === 'viewer' };
   }
@@ -274,7 +272,7 @@ export abstract class PlaylistTitleStore<
     if (this.#hasUnsavedChoice) {
       if (!isTmdbId(title.tmdbId)) return;
       this.#hasUnsavedChoice = false;
-      return this.parts.saveVersion(title, id);
+      return this.services.versionChoices.saveVersion(title, id);
     }
     const decided = this.#decidedVersion(title);
     if (isSameItem(decided.item, version.item)) return;

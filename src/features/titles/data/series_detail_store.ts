@@ -32,11 +32,8 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
 
   constructor(services: TitlesServices, series: Series) {
-    const { versionChoices } = services;
     const parts: PlaylistTitleParts<Series, SeriesDetail> = {
       titles: services.series,
-      choiceFor: (title) => versionChoices.versionOf(title),
-      saveVersion: (title, id) => versionChoices.saveVersion(title, id),
       readDetails: (version) => this.#readDetails(version),
       measuredQuality: (id) => this.#measuredQuality(id),
     };
