@@ -260,11 +260,14 @@ it.each<[string, IndexOptions & { known?: number[]; hide?: string }, string]>([
     await films.seedCategories(categoriesOf('EN | DRAMA', 'AR | FILMS'), null as never);
     if (hide) hidden.hide(hide);
     await index.ensureKindIndexed('movie');
-    const shown = index.hubOf('movie').rows.map((row) => {
+    const hub = index.hubOf('movie');
+    const shown = hub.rows.map((row) => {
       const { category } = row as EntryRow;
       return category ? `${row.id}:${category.label}` : row.id;
     });
     expect(shown.join(' ')).toBe(rows);
+    const entries = hub.rows.flatMap((row) => ('entries' in row ? row.entries : []));
+    expect(entries.filter(({ platform }) => platform !== null && platform !== 'netflix')).toEqual([]);
   },
 );
 

@@ -29,7 +29,8 @@ export async function addPlatformCategories(
 ): Promise<PlatformEntries> {
   const known = new Map<CatalogueTitle, HubEntry>();
   for (const entry of [...listed.values()].flat()) if (!known.has(entry.entry)) known.set(entry.entry, entry);
-  const entryOf = (title: CatalogueTitle, platform?: PlatformKey) => {
+  // The platform is required, so that this function cannot be passed to `map`, which would give it the place in the list.
+  const entryOn = (title: CatalogueTitle, platform: PlatformKey | null) => {
     const entry = known.get(title) ?? listedEntry(title, platform);
     known.set(title, entry);
     return entry;
@@ -44,11 +45,11 @@ export async function addPlatformCategories(
       const title = titles.tileOf(listedTitle);
       if (present.has(title)) return;
       present.add(title);
-      entries.push(entryOf(title, platform));
+      entries.push(entryOn(title, platform));
     });
     if (entries.length > 0) byPlatform.set(platform, entries);
   }
-  return { byPlatform, entryOf };
+  return { byPlatform, entryOf: (title) => entryOn(title, null) };
 }
 
 /** A title that is in categories of several platforms belongs to the first. */
