@@ -76,3 +76,10 @@ export function mergeCategoriesByName(categories: readonly Row[]) {
     };
   });
 }
+
+/** Merged categories carry all of their ids: "3, 9". */
+export const splitCategoryIds = (text: string | null) =>
+  (text ?? '')
+    .split(',')
+    .map((id) => id.trim())
+    .filter(Boolean);

@@ -1,5 +1,6 @@
 export type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 export { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
+export { splitCategoryIds } from '#text/category_merging.ts';
 export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
 export { EpisodeLists, type KnownEpisodes } from './details/episode_lists.ts';
 export {
@@ -23,7 +24,7 @@ export { airingProgress, type Programme, readXtreamGuide } from './guide/program
 export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { useDayName } from './guide/use_day_name.ts';
 export { useReplays } from './guide/use_replays.ts';
-export { HIDDEN_KINDS, type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
+export { HIDDEN_KINDS, type HiddenCategoryKind } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { ChannelLogo, ChannelMonogram } from './live/channel_logo.tsx';

@@ -19,10 +19,3 @@ export function hiddenCategoriesFromJson(row: Api.Unread<Api.HiddenCategories>):
   const read = (ids: unknown) => new Set(Array.isArray(ids) ? ids.flatMap((id) => textOf(id) ?? []) : []);
   return { live: read(row.live), movies: read(row.movies), series: read(row.series) };
 }
-
-/** Merged categories carry all of their ids: "3, 9". */
-export const splitCategoryIds = (text: string | null) =>
-  (text ?? '')
-    .split(',')
-    .map((id) => id.trim())
-    .filter(Boolean);

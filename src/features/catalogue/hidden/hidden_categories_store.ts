@@ -9,13 +9,13 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { CategoryRow } from '#provider/catalogue/rows.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import {
   HIDDEN_CATEGORY_KINDS,
   HIDDEN_KINDS,
   type HiddenCategories,
   type HiddenCategoryKind,
   NOTHING_HIDDEN,
-  splitCategoryIds,
 } from './hidden_categories.ts';
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
 

@@ -1,35 +1,17 @@
 import { categoryIdsOf, categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
 import type { Category, Film, LiveChannel, Series, TitleVersion } from '#provider/catalogue/records.ts';
-import { isAdultCategory } from '#text/genre_words.ts';
-import { splitCategoryIds } from './hidden_categories.ts';
+import { HiddenIds } from '#text/hidden_ids.ts';
 
 /** What the viewer's hidden categories hide of one list. */
 export class HiddenItems {
-  readonly #ids: ReadonlySet<string>;
-  readonly #adultIds: ReadonlySet<string>;
+  readonly #ids: HiddenIds;
 
-  /** A merged category is hidden whole, with the ids that it has gained since. */
   constructor(hidden: ReadonlySet<string>, categories: readonly Category[]) {
-    const merged = categories
-      .map(({ id, name }) => ({ ids: splitCategoryIds(id), name }))
-      .filter(({ ids }) => ids.some((id) => hidden.has(id)));
-    this.#ids = new Set([...hidden, ...merged.flatMap(({ ids }) => ids)]);
-    // Until the names are known, any of them may be for adults.
-    this.#adultIds =
-      categories.length === 0
-        ? this.#ids
-        : new Set(merged.filter(({ name }) => isAdultCategory(name)).flatMap(({ ids }) => ids));
+    this.#ids = new HiddenIds(hidden, categories);
   }
 
-  /**
-   * An item is hidden when all of its categories are, and one for adults as soon as one of them is, also when
-   * the provider files it under "New" as well.
-   */
   hides(item: Film | Series | LiveChannel) {
-    const ids = categoryIdsOf(item);
-    if (!ids.some((id) => this.#ids.has(id))) return false;
-    const isAdult = 'isAdult' in item && item.isAdult;
-    return isAdult || ids.some((id) => this.#adultIds.has(id)) || this.#hidesAll(ids);
+    return this.#ids.hides(categoryIdsOf(item), 'isAdult' in item && item.isAdult);
   }
 
   /** The title without its hidden versions. The one with the id `ownId` always stays. */
@@ -38,7 +20,7 @@ export class HiddenItems {
     const versions: readonly TitleVersion[] = title.versions;
     const places = [...versions.keys()].filter((at) => {
       const version = versions[at]!;
-      return version.id === ownId || !this.#hidesAll(categoryIdsOfVersion(title, version));
+      return version.id === ownId || !this.#ids.hidesAll(categoryIdsOfVersion(title, version));
     });
     // A title that is hidden as a whole can still be opened, for example from the history, with all versions.
     if (places.length === 0 || places.length === versions.length) return title;
@@ -53,9 +35,5 @@ export class HiddenItems {
   /** The category under which the title is listed: its first one, unless that is hidden. */
   categoryOf(title: Film | Series) {
     return categoryIdsOf(title).find((id) => !this.#ids.has(id)) ?? null;
-  }
-
-  #hidesAll(ids: readonly string[]) {
-    return ids.length > 0 && ids.every((id) => this.#ids.has(id));
   }
 }

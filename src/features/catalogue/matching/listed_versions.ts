@@ -1,8 +1,8 @@
 import { categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
 import type { Category } from '#provider/catalogue/records.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import type { ListedVersion } from '#text/language_rank.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 
 /** Languages by category id, without the categories that name none. */

@@ -1,9 +1,9 @@
 import { MINUTE_MS } from '#core/days.ts';
 import { type SentPage, SentRows } from '#provider/catalogue/sent_rows.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 
 /** One page of a category. */
-export interface CategoryPage<Item> extends Pick<SentPage, 'nextPage' | 'total' | 'ids'> {
+export interface CategoryPage<Item> extends Omit<SentPage, 'categoryId' | 'page'> {
   readonly items: readonly Item[];
 }
 export type FetchPage<Item> = (categoryId: string, page: number) => Promise<CategoryPage<Item> | null>;
@@ -54,6 +54,13 @@ export class CategoryPager<Item> {
     return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(id) !== null);
   }
 
+  /** Whether all titles of the category are here. */
+  isWhole(categoryId: string) {
+    return (
+      !this.hasMorePages(categoryId) && splitCategoryIds(categoryId).every((id) => this.#sent.isWhole(id))
+    );
+  }
+
   /** Returns whether any page arrived. Rejects when a page fails, after the others have been delivered. */
   async loadCategoryPages(
     categoryId: string,
@@ -80,9 +87,9 @@ export class CategoryPager<Item> {
   }
 
   /** Called for each page that arrives, also for those that were fetched elsewhere. */
-  addPage(categoryId: string, page: number, { nextPage, total, ids }: CategoryPage<Item>) {
-    this.#nextPages.set(categoryId, nextPage);
-    this.#sent.addPage({ categoryId, page, nextPage, total, ids });
+  addPage(categoryId: string, page: number, { items: _, ...sent }: CategoryPage<Item>) {
+    this.#nextPages.set(categoryId, sent.nextPage);
+    this.#sent.addPage({ ...sent, categoryId, page });
   }
 
   markCategoryExhausted(categoryId: string) {

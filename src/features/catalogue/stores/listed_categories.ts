@@ -1,7 +1,7 @@
 import { addTo } from '#core/add_to.ts';
 import type { SlicedWork } from '#core/time_slices.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
 const TITLES_IN_A_STEP = 2000;
