@@ -94,7 +94,7 @@ export async function startServices(options: ServicesOptions) {
     realtime,
     televisions,
     filmDatabase: new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key }),
-    matchings: new Matchings(hasFilmData),
+    matchings: new Matchings(),
     hasFilmData,
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,

@@ -3,9 +3,9 @@ import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
-import { type ListCounts, type ListedTitle, providerKey } from '../provider_clients/provider_client.ts';
+import { type ListCounts, providerKey } from '../provider_clients/provider_client.ts';
 import { OwnTitles } from './own_titles.ts';
-import { PlaylistTitles, type Version } from './playlist_titles.ts';
+import type { PlaylistTitles, Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * HOUR_MS;
 /** Some servers send empty lists to an account that has run out. */
@@ -40,7 +40,6 @@ export class PlaylistMatching {
   readonly playlist: Playlist;
   /** When it was first asked for. */
   readonly since = Date.now();
-  readonly #hasFilmData: boolean;
   /** From the last run that completed. */
   #titles: PlaylistTitles | undefined;
   #counts: Partial<ListCounts> = {};
@@ -51,9 +50,8 @@ export class PlaylistMatching {
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
   readonly #reported = new Map<string, string>();
 
-  constructor(playlist: Playlist, hasFilmData: boolean) {
+  constructor(playlist: Playlist) {
     this.playlist = playlist;
-    this.#hasFilmData = hasFilmData;
   }
 
   get titles() {
@@ -74,7 +72,7 @@ export class PlaylistMatching {
     return !this.#titles && !this.own?.size && this.#run?.status === 'FAILED';
   }
 
-  /** For a playlist without film data. While the first run lasts, there are more of them with each call. */
+  /** What the home shows without film data. While the first run lasts, there are more of them with each call. */
   get own() {
     return this.#own ?? this.#run?.own;
   }
@@ -136,14 +134,13 @@ export class PlaylistMatching {
   async #read(options?: { isNew: boolean }): Promise<Partial<ListCounts>> {
     const batches = openProviderClient(this.playlist).titles?.(options);
     if (!batches) return {};
-    const titles = new PlaylistTitles();
-    const run: Run = { status: 'RUNNING', titles, own: new OwnTitles(titles), startedAt: Date.now() };
+    const own = new OwnTitles();
+    const run: Run = { status: 'RUNNING', titles: own.named, own, startedAt: Date.now() };
     this.#run = run;
     let counts: Partial<ListCounts> = {};
     try {
       let batch = await batches.next();
-      for (; !batch.done; batch = await batches.next())
-        for (const entry of batch.value) this.#add(entry, run);
+      for (; !batch.done; batch = await batches.next()) for (const entry of batch.value) own.add(entry);
       counts = batch.value;
     } catch {
       // The status reports it, and the titles of the previous run stay in use.
@@ -156,12 +153,6 @@ export class PlaylistMatching {
     run.status = isBetter ? 'COMPLETED' : 'FAILED';
     run.endedAt = Date.now();
     return counts;
-  }
-
-  #add(listed: ListedTitle, { titles, own }: Run) {
-    if (!this.#hasFilmData) return own.add(listed);
-    const { looks: _, ...entry } = listed;
-    if (!entry.isAdult) titles.add(entry);
   }
 }
 
@@ -188,16 +179,11 @@ export type HasFilmData = (playlist: Playlist | undefined) => boolean;
 /** Keeps the matching of the most recently used playlists. */
 export class Matchings {
   readonly #known = new Map<string, PlaylistMatching>();
-  readonly #hasFilmData: HasFilmData;
-
-  constructor(hasFilmData: HasFilmData) {
-    this.#hasFilmData = hasFilmData;
-  }
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
     const key = playlist.id + providerKey(playlist);
-    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.#hasFilmData(playlist));
+    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist);
     this.#known.delete(key);
     this.#known.set(key, matching);
     if (this.#known.size > MOST_PLAYLISTS) this.#known.delete(this.#known.keys().next().value!);

@@ -2,15 +2,20 @@ import type { TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
 
+/** An entry of a list. Whoever reads the whole list also knows how it is filed. */
+export interface FiledTitle extends Omit<ListedTitle, 'looks'> {
+  readonly filing?: Filing;
+}
+
 /**
- * A title of a playlist without film data, with what the list itself says of it. Lists have 150,000 of them,
- * so what many have in common is held once.
+ * A title with what the list itself says of it. Lists have 150,000 of them, so what many have in common is
+ * held once.
  */
-export interface OwnTitle extends Omit<ListedTitle, 'looks'> {
+export interface OwnTitle extends FiledTitle {
   readonly streamId: string;
   readonly filing: Filing;
   /** All entries of that name, itself included: versions of this title, and remakes. */
-  readonly namesakes: readonly ListedTitle[];
+  readonly namesakes: readonly FiledTitle[];
   readonly year: number | undefined;
   /**
    * "other" for all that the application does not speak. Empty for the original one, or

@@ -13,22 +13,25 @@ const MOST_CHOICES = 8;
 const TITLES_AT_ONCE = 2000;
 const NONE: readonly never[] = [];
 
-/** All titles of a list without film data. The home and the wishes choose from those that a viewer sees. */
+/**
+ * All titles of a list, with what the list says of them. The home and the wishes choose from those that a viewer
+ * sees, unless film data answer.
+ */
 export class OwnTitles {
+  /** The same titles by name and TMDB id. */
+  readonly named = new PlaylistTitles();
   readonly #titles: OwnTitle[] = [];
   readonly #filings = new Map<string, Filing>();
   /** The years of the entries for adults that are called alike. */
   readonly #adultYears = new Map<OwnTitle['namesakes'], (number | undefined)[]>();
   readonly #choices = new Map<string, { size: number; highlights: Promise<ListHighlights> }>();
 
-  constructor(readonly named: PlaylistTitles = new PlaylistTitles()) {}
-
   get size() {
     return this.#titles.length;
   }
 
   add(listed: ListedTitle) {
-    const { streamId, looks, isAdult } = listed;
+    const { streamId, looks } = listed;
     if (!streamId || !looks) return;
     const name = readTitleName(listed.name);
     // Spelled out, because an object made with a spread takes four times the memory.
@@ -36,11 +39,12 @@ export class OwnTitles {
       kind: listed.kind,
       name: listed.name,
       streamId,
+      tmdbId: listed.tmdbId,
       extension: listed.extension,
       categoryLanguage: listed.categoryLanguage,
       added: listed.added,
       address: listed.address,
-      filing: this.#filingOf(looks),
+      filing: this.#filingOf(looks, listed.isAdult),
       namesakes: NONE as OwnTitle['namesakes'],
       year: name.year ?? looks.year,
       language: languageOf(listed, name),
@@ -50,7 +54,7 @@ export class OwnTitles {
       plot: looks.plot,
     };
     title.namesakes = this.named.add(title, name);
-    if (!isAdult && !title.filing.isAdult) this.#titles.push(title);
+    if (!title.filing.isAdult) this.#titles.push(title);
     else
       this.#adultYears.set(title.namesakes, [...(this.#adultYears.get(title.namesakes) ?? []), title.year]);
   }
@@ -84,14 +88,14 @@ export class OwnTitles {
     return this.#adultYears.get(namesakes)?.some((other) => areNear(year, other)) ?? false;
   }
 
-  #filingOf({ categories, categoryIds, genre = '' }: TitleLooks): Filing {
-    const key = [...categoryIds, ...categories, genre].join('|');
+  #filingOf({ categories, categoryIds, genre = '' }: TitleLooks, isAdult = false): Filing {
+    const key = [isAdult, ...categoryIds, ...categories, genre].join('|');
     const known = this.#filings.get(key);
     if (known) return known;
     const filing = {
       categoryIds,
       genres: [...new Set([...categories, genre].flatMap(genresNamedIn))],
-      isAdult: categories.some(isAdultCategory),
+      isAdult: isAdult || categories.some(isAdultCategory),
     };
     if (this.#filings.size < MOST_FILINGS) this.#filings.set(key, filing);
     return filing;

@@ -4,6 +4,7 @@ import { readTitleName } from '#text/title_names.ts';
 import { listen } from '../../listen.ts';
 import { FilmDatabase } from '../film_data/film_database.ts';
 import { readSummaries } from '../film_data/film_records.ts';
+import { OwnTitles } from './own_titles.ts';
 import { PlaylistTitles } from './playlist_titles.ts';
 
 const FILMS = [
@@ -50,4 +51,28 @@ it('believes a translated name without a year in a category of that language', (
     return titles.versionsOf(wanted).length > 0;
   };
   expect(['fr', 'es'].map(isFound)).toEqual([true, false]);
+});
+
+it('keeps what the list says of titles with a TMDB id, and keeps those for adults apart', async () => {
+  const own = new OwnTitles();
+  const add = (name: string, category: string, entry: object = {}) =>
+    own.add({
+      kind: 'movie',
+      name,
+      streamId: `${name} in ${category}`,
+      looks: { categories: [category], categoryIds: [category], picture: 'http://p/a.jpg' },
+      ...entry,
+    });
+  add('Halloween (1978)', 'HORROR', { tmdbId: 948 });
+  add('Halloween (1978)', 'NEW');
+  add('Halloween (1978)', 'REMAKES', { tmdbId: 1 });
+  add('Halloween Kills (2021)', 'XXX', { tmdbId: 610253 });
+  add('Halloween Kills (2021)', 'HORROR', { isAdult: true });
+  add('Halloween Kills (2021)', 'NEW', { tmdbId: 2 });
+
+  const versionsOf = (film: object) => own.named.versionsOf(readSummaries([film], 'movie')[0]!);
+  expect(versionsOf(FILMS[0]!).map(({ filing }) => filing?.categoryIds)).toEqual([['HORROR'], ['NEW']]);
+  expect(versionsOf(FILMS[1]!)).toEqual([]);
+  const shown = (await own.highlights({ movie: [], tv: [] })).titles('newest', ['movie'], 'en');
+  expect(shown.map(({ name, tmdbId }) => [name, tmdbId])).toEqual([['Halloween (1978)', 948]]);
 });

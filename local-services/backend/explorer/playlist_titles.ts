@@ -6,9 +6,9 @@ import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
-import type { ListedTitle } from '../provider_clients/provider_client.ts';
+import type { FiledTitle } from './own_title.ts';
 
-export interface Version extends ListedTitle {
+export interface Version extends FiledTitle {
   matchType: 'tmdb' | 'title';
   quality: string;
   qualityScore: number;
@@ -17,32 +17,29 @@ export interface Version extends ListedTitle {
 /** The films and series of one playlist, indexed by TMDB id and by name. */
 export class PlaylistTitles {
   size = 0;
-  readonly #byTitle = new LargeMap<ListedTitle[]>();
-  readonly #byStreamId = new LargeMap<ListedTitle>();
+  readonly #byTmdbId = new LargeMap<FiledTitle[]>();
+  readonly #byName = new LargeMap<FiledTitle[]>();
+  readonly #byStreamId = new LargeMap<FiledTitle>();
   readonly #inLanguage = new Map<string, number>();
 
   /**
    * `read` is what the entry's name says, if the caller knows it already. Returns all entries that are
-   * called like it, to which later ones are added.
+   * called like it, to which later ones are added. Those for adults are among them, but no title finds them.
    */
-  add(entry: ListedTitle, read?: TitleName): readonly ListedTitle[] {
+  add(entry: FiledTitle, read = readTitleName(entry.name)): readonly FiledTitle[] {
+    const { kind, tmdbId, streamId } = entry;
     this.size++;
-    if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
-    if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
-    const name = read ?? readTitleName(entry.name);
-    for (const language of versionLanguages(entry, name))
-      this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
-    const [namesakes = [entry]] = [...foldedNamesOf(name)]
+    if (!isForAdults(entry)) {
+      if (streamId) this.#byStreamId.set(`${kind}:${streamId}`, entry);
+      if (tmdbId) addUnder(this.#byTmdbId, `${kind}:${tmdbId}`, entry);
+      else
+        for (const language of versionLanguages(entry, read))
+          this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
+    }
+    const [namesakes = [entry]] = [...foldedNamesOf(read)]
       .filter(Boolean)
-      .map((folded) => this.#addUnder(`${entry.kind}/${folded}`, entry));
+      .map((folded) => addUnder(this.#byName, `${kind}/${folded}`, entry));
     return namesakes;
-  }
-
-  #addUnder(key: string, entry: ListedTitle) {
-    const entries = this.#byTitle.get(key) ?? [];
-    if (entries.length === 0) this.#byTitle.set(key, entries);
-    entries.push(entry);
-    return entries;
   }
 
   get languages() {
@@ -54,7 +51,7 @@ export class PlaylistTitles {
   }
 
   hasTmdbId(kind: Kind, tmdbId: number) {
-    return this.#byTitle.has(`${kind}:${tmdbId}`);
+    return this.#byTmdbId.has(`${kind}:${tmdbId}`);
   }
 
   /**
@@ -71,9 +68,10 @@ export class PlaylistTitles {
       );
     const called = (
       name: string,
-      isProven: (entry: ListedTitle, year: number | null) => boolean = () => true,
+      isProven: (entry: FiledTitle, year: number | null) => boolean = () => true,
     ) =>
-      (this.#byTitle.get(`${kind}/${foldedName(name)}`) ?? []).filter((entry) => {
+      (this.#byName.get(`${kind}/${foldedName(name)}`) ?? []).filter((entry) => {
+        if (entry.tmdbId || isForAdults(entry)) return false;
         const read = readTitleName(entry.name);
         return mayBe(wanted, read) && isSameFilm(read) && isProven(entry, read.year);
       });
@@ -82,7 +80,7 @@ export class PlaylistTitles {
         provesTranslation(versionLanguages(entry), Boolean(year && wanted.year), language),
       ),
     );
-    const withId = this.#byTitle.get(`${kind}:${tmdbId}`) ?? [];
+    const withId = this.#byTmdbId.get(`${kind}:${tmdbId}`) ?? [];
     return [...new Set([...withId, ...called(title), ...called(originalTitle), ...translated])]
       .map((entry): Version => {
         const { quality } = readTitleName(entry.name);
@@ -95,4 +93,13 @@ export class PlaylistTitles {
       })
       .sort((a, b) => b.qualityScore - a.qualityScore);
   }
+}
+
+const isForAdults = ({ isAdult, filing }: FiledTitle) => isAdult || filing?.isAdult;
+
+function addUnder(index: LargeMap<FiledTitle[]>, key: string, entry: FiledTitle) {
+  const entries = index.get(key) ?? [];
+  if (entries.length === 0) index.set(key, entries);
+  entries.push(entry);
+  return entries;
 }
