@@ -191,6 +191,7 @@ const COUNTRIES: Readonly<Record<string, string>> = {
   ca: 'CA',
   nz: 'NZ',
 };
+export const COUNTRY_WORDS = Object.keys(COUNTRIES);
 
 /**
  * Where titles come from, as it stands in front of them and a separator: platforms,

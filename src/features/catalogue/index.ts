@@ -35,7 +35,6 @@ export {
   CatalogueMatcher,
   compareClientMatchItems,
 } from './matching/catalogue_matcher.ts';
-export { areOneFilm } from './matching/divide_titles.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';

@@ -1,8 +1,8 @@
 import { addTo } from '#core/add_to.ts';
 import { doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
+import { divideTitles } from '#text/same_title.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
-import { divideTitles } from './divide_titles.ts';
 import { isTmdbId } from './title_match.ts';
 
 const NAMES_IN_A_JOB = 4000;

@@ -4,7 +4,6 @@ import { SeriesStore } from '../stores/series_store.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import { createParts, filmsOf, openFilms, seriesOf } from '../testing/title_stores.ts';
-import { areOneFilm } from './divide_titles.ts';
 
 type Row = string | { name: string; tmdb?: number };
 
@@ -61,15 +60,6 @@ it.each(TABLE)('tells titles that share an id apart: %s', async (_, rows, titles
     }
   }
 });
-
-it.each([
-  ['Rocky', 'Rocky II', false],
-  ['Aladdin\u00a0(1992)', 'Aladdin\u00a0(2019)', false],
-  ['Le Parrain 2', 'The Godfather Part II', true],
-  ['Fast & Furious (2009)', 'Fast & Furious 4 (2009)', true],
-])('tells by saved names whether "%s" and "%s" are one film: %s', (a, b, isOne) =>
-  expect([areOneFilm(a, b), areOneFilm(b, a)]).toEqual([isOne, isOne]),
-);
 
 it('keeps entries apart when a backend leaves the season out of their names, or one id stands for everything', async () => {
   const seasons = seriesOf({ name: 'Naruto S01', tmdb: 46 }, { name: 'Naruto S02', tmdb: 46 });

@@ -1,10 +1,10 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
+import { divideTitles } from '#text/same_title.ts';
 import type { IndexedTitles } from '../stores/indexed_titles.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 import { TmdbIds } from '../stores/tmdb_ids.ts';
-import { divideTitles } from './divide_titles.ts';
 import { FoundIds, type FoundIdsParts } from './found_ids.ts';
 import { titlesOfSameNames } from './same_names.ts';
 import { isTmdbId } from './title_match.ts';

@@ -1,4 +1,5 @@
 import { mainTitleOf } from '#text/main_title.ts';
+import { divideTitles } from '#text/same_title.ts';
 import {
   foldedTitleKey,
   isOtherName,
@@ -11,7 +12,6 @@ import { readTitlePart } from '#text/title_parts.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
-import { divideTitles } from './divide_titles.ts';
 
 /** What is known of a title that the playlist is searched for. */
 export interface TitleQuery {

@@ -1,6 +1,5 @@
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import {
-  areOneFilm,
   type CatalogueTitle,
   type EpisodeNumber,
   entryMatchesTitle,
@@ -8,6 +7,7 @@ import {
   tmdbIdsConflict,
 } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
+import { areOneTitle } from '#text/same_title.ts';
 import { ownMarkOf, readTitleName } from '#text/title_names.ts';
 import { readTitlePart } from '#text/title_parts.ts';
 import { kindOfEntry, type WatchProgressItem } from '../services/watch_progress_item.ts';
@@ -29,7 +29,11 @@ export function isProgressOf(title: CatalogueTitle) {
   return (entry: WatchProgressItem) => {
     if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
     const isSameId = isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId;
-    if (isSameId && (kind === 'series' || areOneFilm(entry.title, title.name))) return true;
+    if (
+      isSameId &&
+      (kind === 'series' || areOneTitle(filmOf(entry), filmOf({ ...title, title: title.name })))
+    )
+      return true;
     if (entry.elsewhere) return false;
     // A copy in another language has other ids.
     if (hasSameName(entry, { title: title.name, tmdbId: title.tmdbId ?? undefined })) return true;
@@ -87,11 +91,14 @@ export function findEpisodeProgress(
 /** Every entry of a title, newest first. */
 export const progressOf = (items: Items, title: CatalogueTitle) => items.filter(isProgressOf(title));
 
+const filmOf = ({ title: name, tmdbId }: Pick<OfSeries, 'title'> & { tmdbId?: number | null | undefined }) =>
+  ({ kind: 'movie', name, tmdbId }) as const;
+
 /** Whether both entries are about the same film or episode, in whichever versions. */
 export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   if (a.mediaType !== b.mediaType) return false;
   if (isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId) {
-    if (a.mediaType === 'movie') return areOneFilm(a.title, b.title);
+    if (a.mediaType === 'movie') return areOneTitle(filmOf(a), filmOf(b));
     const number = episodeNumberOf(a);
     if (number && isEntryOfEpisode(b, number)) return true;
   }

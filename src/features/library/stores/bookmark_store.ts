@@ -4,8 +4,8 @@ import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
-import { areOneFilm } from '#features/catalogue';
 import type { Preferences } from '#platform/platform.ts';
+import { areOneTitle } from '#text/same_title.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
@@ -97,7 +97,11 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
         ? each.tmdbId === expected.tmdbId &&
-          (mediaType === 'series' || areOneFilm(each.title, expected.title ?? each.title))
+          (mediaType === 'series' ||
+            areOneTitle(
+              { kind: 'movie', name: each.title, tmdbId: each.tmdbId },
+              { kind: 'movie', name: expected.title ?? each.title, tmdbId: each.tmdbId },
+            ))
         : (each.streamId === streamId ||
             each.title === expected?.title ||
             (mayHaveOtherId(each) && !!expected?.title)) &&

@@ -1,13 +1,21 @@
-import { addTo } from '#core/add_to.ts';
-import type { Series } from '#provider/catalogue/records.ts';
-import { ownMarkOf, readTitleName } from '#text/title_names.ts';
-import { readTitlePart } from '#text/title_parts.ts';
-import { pairYears, parseYearLoose } from '#text/title_years.ts';
-import type { CatalogueTitle } from '../stores/title_index.ts';
+import { COUNTRY_WORDS } from './name_marks.ts';
+import { listedNameKeys } from './title_keys.ts';
+import { ownMarkOf, readTitleName } from './title_names.ts';
+import { readTitlePart } from './title_parts.ts';
+import { pairYears, parseYearLoose } from './title_years.ts';
 
-/** The part of a catalogue's entry that tells it from others. */
-type Named = Pick<CatalogueTitle, 'name' | 'rawName' | 'rawNames'> &
-  ({ readonly kind: 'movie' } | Pick<Series, 'kind' | 'releaseDate'>);
+/** A film or a series by its names: an entry of a list as it is, or what was saved of one. */
+export interface ComparableTitle {
+  readonly kind: 'movie' | 'series' | 'tv';
+  readonly name: string;
+  /** What the provider calls it, if `name` is tidied. */
+  readonly rawName?: string | null | undefined;
+  /** The same for each version. */
+  readonly rawNames?: readonly string[];
+  /** When a series began. */
+  readonly releaseDate?: string | null | undefined;
+}
+type WithTmdbId = ComparableTitle & { readonly tmdbId?: number | null | undefined };
 
 interface Facts {
   readonly country: string | null;
@@ -28,19 +36,42 @@ const MOST_GROUPS = 50;
  * country, year and number decide. An entry that lacks one of them belongs to the only title that it fits, or
  * else to none, because nobody could open the film behind it. The order of the entries makes no difference.
  */
-export function divideTitles<Title extends Named>(entries: readonly Title[]): readonly (readonly Title[])[] {
+export function divideTitles<Title extends ComparableTitle>(
+  entries: readonly Title[],
+): readonly (readonly Title[])[] {
   if (entries.length > MOST_ENTRIES) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
   const seasons = new Map<number | null, ReadEntry<Title>[]>();
-  for (const entry of entries.map(readEntry)) addTo(seasons, entry.season, entry);
+  for (const entry of entries.map(readEntry)) {
+    const others = seasons.get(entry.season);
+    if (others) others.push(entry);
+    else seasons.set(entry.season, [entry]);
+  }
   return [...seasons.values()].flatMap((season) => joinFitting(groupByFacts(season)));
 }
 
-/** The same for two films of which only the names were saved, beside one TMDB id. */
-export const areOneFilm = (a: string, b: string) =>
-  a === b || divideTitles([a, b].map(filmCalled)).length === 1;
+/**
+ * Whether two entries, or what was saved of them, are the same film or series. Where one lacks a TMDB id, their names
+ * have to be the same, too.
+ */
+export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
+  if ((a.kind === 'movie') !== (b.kind === 'movie')) return false;
+  const haveIds = isKnown(a.tmdbId) && isKnown(b.tmdbId);
+  if (haveIds && a.tmdbId !== b.tmdbId) return false;
+  // What was saved bears the name of its tile. Reading "Space 1999" a second time would find a year in it.
+  if (a.name === b.name && [a, b].some(saysOnlyName)) return true;
+  return (haveIds || shareName(a, b)) && divideTitles([a, b]).length === 1;
+}
 
-const filmCalled = (name: string) => ({ kind: 'movie', name, rawName: name, rawNames: [] }) as const;
+const saysOnlyName = ({ rawName, releaseDate }: ComparableTitle) => !rawName && !releaseDate;
+const isKnown = (tmdbId: number | null | undefined) => (tmdbId ?? 0) > 0;
+
+function shareName(a: ComparableTitle, b: ComparableTitle) {
+  const [one, other] = [a, b].map(({ rawName, name }) => rawName ?? name) as [string, string];
+  if (one === other) return true;
+  const keys = listedNameKeys(one);
+  return listedNameKeys(other).some((key) => keys.includes(key));
+}
 
 interface ReadEntry<Title> extends Facts {
   readonly entry: Title;
@@ -49,12 +80,12 @@ interface ReadEntry<Title> extends Facts {
   readonly series: string;
 }
 
-const namesOf = ({ rawNames, rawName, name }: Named) => (rawNames.length > 0 ? rawNames : [rawName ?? name]);
-const dateOf = (entry: Named) => (entry.kind === 'series' ? entry.releaseDate : null);
+const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
+  rawNames && rawNames.length > 0 ? rawNames : [rawName ?? name];
 
-function readEntry<Title extends Named>(entry: Title): ReadEntry<Title> {
+function readEntry<Title extends ComparableTitle>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(readTitleName);
-  const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(dateOf(entry));
+  const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(entry.releaseDate);
   const { season, country } = names[0]!;
   return { entry, season, country, year, ...readTitlePart(names[0]!) };
 }
@@ -112,7 +143,10 @@ function joinFitting<Title>(groups: readonly FactGroup<Title>[]) {
 }
 
 /** Few names have such a word, or the country that tells them apart. They are read whole. */
-const PART_OR_COUNTRY = /\b(?:part(?:e|ie)?|teil|chapter)\b|الجزء|\u00a0\([a-z]{2}\)$/i;
+const PART_OR_COUNTRY = new RegExp(
+  `\\b(?:part(?:e|ie)?|teil|chapter)\\b|الجزء|[\\s([](?:${COUNTRY_WORDS.join('|')})\\b`,
+  'i',
+);
 const NUMBERS =
   /[\d²³¹⁰-⁹٠-٩۰-۹]+(?:d\b)?|\b(?:[ivx]+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|thirteen)\b/gi;
 /** "S02" and "2", but neither a year nor "4K". */
@@ -123,27 +157,26 @@ const YEAR = /(?:19|20)\d\d/g;
  * Few entries say anything in which they could differ. This takes half a microsecond for each, and reading a
  * whole name forty times as long.
  */
-function saySame(entries: readonly Named[]) {
+function saySame(entries: readonly ComparableTitle[]) {
   const years = { first: 9999, last: 0 };
   let hasNumbers = false;
   for (const entry of entries) {
     if (PART_OR_COUNTRY.test(entry.name)) return false;
     hasNumbers ||= ownNameOf(entry).search(NUMBERS) >= 0;
-    for (const name of entry.rawNames) addYears(years, name);
-    if (entry.rawNames.length === 0) addYears(years, entry.rawName ?? entry.name);
+    for (const name of namesOf(entry)) addYears(years, name);
     if (entry.kind === 'movie') continue;
     if (entry.releaseDate) addYears(years, entry.releaseDate);
     // A backend may leave the season out of the name.
     hasNumbers ||= SEASON.test(entry.rawName ?? '');
   }
   if (years.last - years.first > 1) return false;
-  const numbersIn = (entry: Named) =>
+  const numbersIn = (entry: ComparableTitle) =>
     `${ownNameOf(entry).match(NUMBERS)} ${SEASON.exec(entry.rawName ?? '')}`.toLowerCase();
   return !hasNumbers || entries.every((entry) => numbersIn(entry) === numbersIn(entries[0]!));
 }
 
 /** Without the year that tells it from another title of the list. */
-const ownNameOf = ({ name }: Named) =>
+const ownNameOf = ({ name }: ComparableTitle) =>
   name.endsWith(')') ? name.slice(0, name.length - ownMarkOf(name).length) : name;
 
 function addYears(years: { first: number; last: number }, text: string) {
