@@ -1,17 +1,15 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
-import { objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
-import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
+import { cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
 import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import type { PlaylistStore } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
-import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
@@ -22,7 +20,8 @@ import { HiddenItems } from '../hidden/hidden_items.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
 import { ItemIds } from './item_ids.ts';
-import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import { ListCategories } from './list_categories.ts';
+import type { LoadOptions, LoadTicket, LoadTickets } from './load_ticket.ts';
 import { withUnchangedOf } from './unchanged.ts';
 
 export interface CatalogueParts {
@@ -45,27 +44,23 @@ export interface CatalogueParts {
  */
 type Knowledge = 'none' | 'part' | 'whole';
 
-const CATEGORY_TYPES = {
-  movie: 'playerVodCategories',
-  series: 'playerSeriesCategories',
-  channel: 'playerLiveCategories',
-} satisfies Record<CatalogueKind, CacheType>;
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
 const STORED_AFTER_MS = 5000;
-
-const emptyList = () => new Failure('unavailable', 'empty list');
 
 /**
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown
  * first, then the source's. Loads never reject: they set `error`. An empty response never replaces a
  * list, and counts as a failure.
  */
-export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeNotifier {
+export abstract class CatalogueStore<Kind extends CatalogueKind>
+  extends ChangeNotifier
+  implements LoadTickets
+{
   protected readonly log: ReturnType<typeof createLog>;
   #items: readonly CatalogueItems[Kind][] = [];
   #ids = this.#idsIn([]);
-  #categories: readonly Category[] = [];
+  readonly #categories: ListCategories;
   #isLoaded = false;
   #fetching: Promise<void> | null = null;
   /** The list is to be refreshed, but other lists come first. */
@@ -73,16 +68,13 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   #storing: ReturnType<typeof setTimeout> | undefined;
   #hasLoadEnded = false;
   #runningLoads = 0;
-  #runningCategoryLoads = 0;
   #failure: Failure | null = null;
-  #categoriesFailure: Failure | null = null;
   #loadGeneration = 0;
   #fetchCount = 0;
   /** The number of the fetch whose list is shown; 0 for the stored list. */
   #shownFetch = 0;
   #activePlaylistId: string | null = null;
   #refreshedAt = Number.NEGATIVE_INFINITY;
-  #seeding: Promise<unknown> | null = null;
   #reading: Promise<boolean> | null = null;
   #hostRetry: ReturnType<typeof setTimeout> | undefined;
   readonly #views = new Map<string, unknown>();
@@ -95,7 +87,21 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   ) {
     super();
     this.log = createLog(name);
-    const { playlists, hiddenCategories } = parts;
+    const { playlists, hiddenCategories, sources, cacheManager } = parts;
+    this.#categories = new ListCategories({
+      kind,
+      tickets: this,
+      sources,
+      cacheManager,
+      onShown: () => {
+        // What is hidden depends on how the categories are merged, and on their names.
+        if (this.hiddenCategoryCount() > 0) this.#views.clear();
+        else this.dropViews('categories');
+        this.onCategoriesChanged();
+        this.notifyListeners();
+      },
+      onLoading: () => this.notifyListeners(),
+    });
     this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
     void hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
     this.#stopListening = [
@@ -112,7 +118,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.#items;
   }
   get categories() {
-    return this.#categories;
+    return this.#categories.shown;
   }
   /** True when the items were fetched in this run rather than read from the stored copy. */
   get isLoaded() {
@@ -146,19 +152,18 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.isLoading || !this.#hasLoadEnded;
   }
   get isLoadingCategories() {
-    return this.#runningCategoryLoads > 0;
+    return this.#categories.isLoading;
   }
   get error() {
     return this.#failure?.message ?? null;
   }
   get categoriesError() {
-    return this.#categoriesFailure?.message ?? null;
+    return this.#categories.failure?.message ?? null;
   }
   /** The failure behind `categoriesError` or `error`, for screens that choose their own message. */
   get failure() {
-    return this.#categoriesFailure ?? this.#failure;
+    return this.#categories.failure ?? this.#failure;
   }
-  /** Increases with every reset, which makes earlier requests stale. */
   get loadGeneration() {
     return this.#loadGeneration;
   }
@@ -188,49 +193,17 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
 
   async loadCategories({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
     if (force) this.parts.sources.viewerAsks?.();
-    const wanted = force ? 'forceFresh' : mode;
-    if (wanted !== 'forceFresh') {
-      if (this.isLoadingCategories) return;
-      if (this.#seeding !== null) {
-        await this.#seeding;
-        if (this.#categories.length > 0) return;
-      }
-    }
-    this.#runningCategoryLoads++;
-    this.#categoriesFailure = null;
-    this.notifyListeners();
-    const ticket = this.takeTicket();
-    try {
-      const stored = wanted === 'forceFresh' ? null : await this.#storedCategories(ticket, wanted);
-      if (this.isStale(ticket)) return;
-      if (!stored) await this.#fetchCategories(ticket);
-      else {
-        this.#showCategories(stored);
-        if (wanted === 'swr') void this.refreshCategoriesInBackground();
-      }
-    } catch (error) {
-      if (!this.isStale(ticket)) this.#categoriesFailure = toFailure(error);
-      this.#retryWhileHostIsAway();
-    } finally {
-      if (ticket.generation === this.#loadGeneration) this.#runningCategoryLoads--;
-      this.notifyListeners();
-    }
+    await this.#categories.load(force ? 'forceFresh' : mode);
+    this.#retryWhileHostIsAway();
   }
 
-  async refreshCategoriesInBackground() {
-    // If the refresh fails, the current data stays on screen.
-    await this.#fetchCategories(this.takeTicket()).catch(ignoreExpectedFailure);
+  refreshCategoriesInBackground() {
+    return this.#categories.refreshInBackground();
   }
 
   /** Shows the categories that arrived with a playlist switch. Loads wait until they are stored. */
   async seedCategories(categories: readonly Category[], playlistId: string) {
-    if (playlistId !== this.#activePlaylistId) return;
-    this.#categoriesFailure = null;
-    this.#showCategories(categories);
-    const seeding = this.#storeCategories(this.takeTicket(), categories).catch(ignoreExpectedFailure);
-    this.#seeding = seeding;
-    await seeding;
-    if (this.#seeding === seeding) this.#seeding = null;
+    if (playlistId === this.#activePlaylistId) await this.#categories.seed(categories);
   }
 
   async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
@@ -281,7 +254,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     const fresh = { mode: 'forceFresh' } as const;
     const lacksItems = this.#failure || (this.#hasLoadEnded && !this.#isLoaded);
     await Promise.all([
-      this.#categoriesFailure && this.loadCategories(fresh),
+      this.#categories.failure && this.loadCategories(fresh),
       lacksItems && this.loadItems(fresh),
     ]);
   }
@@ -313,15 +286,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   reset() {
     this.#loadGeneration++;
     this.#shownFetch = 0;
-    this.#categories = [];
+    this.#categories.reset();
     this.#isLoaded = false;
     this.#fetching = null;
     this.#hasLoadEnded = false;
     this.#runningLoads = 0;
-    this.#runningCategoryLoads = 0;
     this.#failure = null;
-    this.#categoriesFailure = null;
-    this.#seeding = null;
     this.#reading = null;
     this.#refreshedAt = Number.NEGATIVE_INFINITY;
     this.#show([], this.#idsIn([]));
@@ -345,10 +315,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   visibleCategories() {
-    if (this.hiddenCategoryCount() === 0) return this.#categories;
+    if (this.hiddenCategoryCount() === 0) return this.categories;
     const { hiddenCategories } = this.parts;
     return this.cachedView('categories', () =>
-      this.#categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
+      this.categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
     );
   }
 
@@ -368,7 +338,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     if (this.hiddenCategoryCount() === 0) return null;
     return this.cachedView(
       'hidden',
-      () => new HiddenItems(this.parts.hiddenCategories.current[HIDDEN_KINDS[this.kind]], this.#categories),
+      () => new HiddenItems(this.parts.hiddenCategories.current[HIDDEN_KINDS[this.kind]], this.categories),
     );
   }
 
@@ -430,15 +400,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
    * notice stays until they work.
    */
   #retryWhileHostIsAway() {
-    const needsCategories = () => this.#categoriesFailure?.code === 'closed';
+    const needsCategories = () => this.#categories.failure?.code === 'closed';
     const needsItems = () => this.#failure?.code === 'closed';
     if (this.isDisposed || !(needsCategories() || needsItems())) return;
     const ticket = this.takeTicket();
     const retry = async () => {
-      if (needsCategories()) {
-        const failure = await this.#fetchCategories(ticket).then(() => null, toFailure);
-        if (!this.isStale(ticket)) this.#categoriesFailure = failure;
-      }
+      if (needsCategories()) await this.#categories.retry(ticket);
       if (needsItems() && !this.isStale(ticket)) {
         const failure = await this.#fetchItems(ticket, false).then(() => null, toFailure);
         if (!this.isStale(ticket)) this.#failure = failure;
@@ -456,15 +423,6 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     const { activePlaylist, isLoading } = this.parts.playlists;
     // While the playlists are loading, a missing active playlist does not mean that there is none.
     if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
-  }
-
-  #showCategories(categories: readonly Category[]) {
-    this.#categories = categories;
-    // What is hidden depends on how the categories are merged, and on their names.
-    if (this.hiddenCategoryCount() > 0) this.#views.clear();
-    else this.dropViews('categories');
-    this.onCategoriesChanged();
-    this.notifyListeners();
   }
 
   #idsIn(items: readonly CatalogueItems[Kind][]) {
@@ -556,7 +514,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     const { items, stagedFile, isCompared = false } = fetched;
     if (!isCompared && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
       await folder.discardStagedFile(stagedFile);
-      throw emptyList();
+      throw new Failure('unavailable', 'empty list');
     }
     if (!(await this.#apply(ticket, items, fetchNumber))) return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
@@ -577,38 +535,5 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
     return true;
-  }
-
-  async #storedCategories({ playlistId }: LoadTicket, mode: 'swr' | 'cacheFirstOrFetch') {
-    if (playlistId === null) return null;
-    const { cacheManager } = this.parts;
-    const key = cacheKey(CATEGORY_TYPES[this.kind], playlistId);
-    let stored: unknown;
-    if (mode === 'cacheFirstOrFetch') stored = await cacheManager.getCached(key);
-    else {
-      const entry = await cacheManager.readCachedWithAge(key);
-      stored = entry && entry.ageMs < KEPT_MS ? entry.data : null;
-    }
-    const categories = objectsOf(stored).map(categoryFromJson);
-    return categories.length > 0 ? categories : null;
-  }
-
-  async #fetchCategories(ticket: LoadTicket) {
-    const categories = (await this.parts.sources.fetchCategories(this.kind)) ?? [];
-    if (this.isStale(ticket)) return;
-    if (!replaces(this.#categories.length, categories.length)) throw emptyList();
-    this.#showCategories(categories);
-    await this.#storeCategories(ticket, categories);
-  }
-
-  async #storeCategories({ playlistId }: LoadTicket, categories: readonly Category[]) {
-    if (playlistId === null || categories.length === 0) return;
-    const type = CATEGORY_TYPES[this.kind];
-    const rows = categories.map(({ id, name, dividedName }) => ({
-      category_id: id,
-      category_name: name,
-      divided_name: dividedName,
-    }));
-    await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
   }
 }

@@ -12,3 +12,10 @@ export interface LoadTicket {
   readonly generation: number;
   readonly playlistId: string | null;
 }
+
+export interface LoadTickets {
+  /** Increases with every reset, which makes earlier requests stale. */
+  readonly loadGeneration: number;
+  takeTicket(): LoadTicket;
+  isStale(ticket: LoadTicket): boolean;
+}
