@@ -1,5 +1,7 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { Failure, type PictureBox } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { PictureShape } from './choose_picture.ts';
@@ -26,19 +28,27 @@ export function decodedImageLimits({
 const SMALL_SIDE = 32;
 const SMALL_COPIES = { entries: 600, bytes: 2 * MEBIBYTE };
 const MOST_SHAPES = 20_000;
+/**
+ * The host does not ask a server again sooner, and much later when the server said
+ * that there is no such picture.
+ */
+export const RETRY_MS = 40_000;
 
 /**
  * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones
- * stay decoded, so they appear instantly when shown again.
+ * stay decoded, so they appear instantly when shown again. Listeners are notified when a picture turns out to be
+ * missing, and when a missing one has come.
  */
-export class NetworkImages {
+export class NetworkImages extends ChangeNotifier {
   readonly #host: Pick<Platform, 'prepareImage'>;
   readonly #decoded: DecodedImages;
   readonly #small = new DecodedImages(SMALL_COPIES);
   /** Width divided by height, or when the picture was found missing. */
   readonly #found = new Map<string, { readonly shape: number } | { readonly missingSince: number }>();
+  #revision = 0;
 
   constructor(host: Pick<Platform, 'prepareImage'>, limits: ReturnType<typeof decodedImageLimits>) {
+    super();
     this.#host = host;
     this.#decoded = new DecodedImages(limits);
   }
@@ -59,6 +69,20 @@ export class NetworkImages {
   missingSince(address: string) {
     const found = this.#found.get(fileOf(address));
     return found && 'missingSince' in found ? found.missingSince : null;
+  }
+
+  /** Rises with each notification. */
+  get revision() {
+    return this.#revision;
+  }
+
+  /** Resolves once the picture is there. A missing one is asked for again and again, as the network may be back. */
+  async loadWhenThere(address: string, box: PictureBox, signal: AbortSignal) {
+    while (!signal.aborted) {
+      const since = this.missingSince(address);
+      if (since !== null) await pause(Math.max(0, since + RETRY_MS - performance.now()));
+      if (!signal.aborted && (await this.load(address, box, signal))) return;
+    }
   }
 
   /** Resolves once the picture is decoded, or with null if there is none. */
@@ -85,12 +109,16 @@ export class NetworkImages {
 
   #learn(address: string, image: HTMLImageElement | null | undefined) {
     const file = fileOf(address);
+    const wasMissing = this.missingSince(address) !== null;
     this.#found.delete(file);
     // A drawing may have no size of its own.
     const shape = image && image.naturalWidth / image.naturalHeight;
     if (shape) this.#found.set(file, { shape });
     else if (!image) this.#found.set(file, { missingSince: performance.now() });
     dropOldest(this.#found, MOST_SHAPES);
+    if (wasMissing === !image) return;
+    this.#revision++;
+    this.notifyListeners();
   }
 
   /** Returns null if there is no picture, and undefined if its cached file was deleted in the meantime. */

@@ -1,14 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { PictureBox } from '#platform/contract.ts';
 import { useImageServices } from './image_services.ts';
+import { RETRY_MS } from './network_images.ts';
 
 /** A picture that loads within this time appears without a fade. */
 const AT_ONCE_MS = 60;
-/**
- * The host does not ask a server again sooner, and much later when the server said
- * that there is no such picture.
- */
-export const RETRY_MS = 40_000;
 
 interface Shown {
   key: string;

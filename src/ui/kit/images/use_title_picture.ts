@@ -6,7 +6,7 @@ import { type KitServices, useKit } from '../kit_services.ts';
 import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame } from './choose_picture.ts';
 import { type ImageServices, useImageServices } from './image_services.ts';
 import type { NetworkImages } from './network_images.ts';
-import { RETRY_MS, useNetworkImage } from './use_network_image.ts';
+import { useNetworkImage } from './use_network_image.ts';
 
 type Size = Omit<PictureBox, 'fit'>;
 
@@ -64,7 +64,7 @@ const NO_BOX = { width: 0, height: 0, fit: 'cover' } as const;
 
 /** Draws the title again when one of its missing pictures can be loaded, as the network may be back. */
 function useMissingPictures(
-  images: Pick<NetworkImages, 'load' | 'missingSince'>,
+  images: Pick<NetworkImages, 'loadWhenThere' | 'missingSince'>,
   addresses: readonly (string | null | undefined)[],
   { width, height, fit }: PictureBox,
 ) {
@@ -73,21 +73,9 @@ function useMissingPictures(
   useEffect(() => {
     if (!missing || !width) return;
     const gone = new AbortController();
-    let timer: ReturnType<typeof setTimeout>;
-    const wait = () => {
-      const age = performance.now() - (images.missingSince(missing) ?? 0);
-      timer = setTimeout(retry, Math.max(0, RETRY_MS - age));
-    };
-    const retry = async () => {
-      const place = await images.load(missing, { width, height, fit }, gone.signal);
-      if (gone.signal.aborted) return;
-      if (place) drawAgain({});
-      else wait();
-    };
-    wait();
-    return () => {
-      gone.abort();
-      clearTimeout(timer);
-    };
+    void images
+      .loadWhenThere(missing, { width, height, fit }, gone.signal)
+      .then(() => !gone.signal.aborted && drawAgain({}));
+    return () => gone.abort();
   }, [images, missing, width, height, fit]);
 }

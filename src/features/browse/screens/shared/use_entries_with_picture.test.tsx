@@ -1,5 +1,6 @@
 import { act, render } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { decodedImageLimits, NetworkImages } from '#kit/images/network_images.ts';
 import { ServicesProvider } from '#kit/services_context.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
 import { useEntriesWithPicture } from './use_entries_with_picture.ts';
@@ -10,16 +11,23 @@ const Names = ({ entries }: { entries: readonly HubEntry[] }) =>
     .join();
 
 it.each([
-  ['leaves out titles whose picture is gone', 'a,gone,b', 'a,b'],
-  ['keeps all while none loads', 'gone,gone too', 'gone,gone too'],
-])('%s', async (_, titles, shown) => {
+  ['leaves out titles whose picture is gone, until it comes', 'a,gone,b', 'a,b', 'a,gone,b'],
+  ['keeps all while none loads', 'gone,gone too', 'gone,gone too', 'gone,gone too'],
+])('%s', async (_, titles, shown, shownLater) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let isBack = false;
+  const prepareImage = async (address: string) => (isBack || !address.startsWith('gone') ? address : null);
+  const limits = decodedImageLimits({ isTvDevice: false, performanceTier: 'high' });
   const entries = titles.split(',').map((title) => ({ title, posterUrl: title, tmdbId: null }) as HubEntry);
-  const images = { load: async (address: string) => (address.startsWith('gone') ? null : address) };
   const { container } = render(
-    <ServicesProvider value={{ images }}>
+    <ServicesProvider value={{ images: new NetworkImages({ prepareImage }, limits) }}>
       <Names entries={entries} />
     </ServicesProvider>,
   );
-  await act(async () => {});
+  await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(container.textContent).toBe(shown);
+  isBack = true;
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  expect(container.textContent).toBe(shownLater);
 });

@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { KnownTitle } from '#core/titles.ts';
 import { COLOURS_BOX } from '#kit/images/choose_picture.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 
 type Pictured = Pick<KnownTitle, 'tmdbId' | 'posterUrl' | 'backdropUrl'>;
 
@@ -14,19 +15,18 @@ const picturesOf = ({ posterUrl, backdropUrl }: Pictured) =>
  */
 export function useEntriesWithPicture<Entry extends Pictured>(entries: readonly Entry[]): readonly Entry[] {
   const { images } = useImageServices();
-  const [gone, setGone] = useState<ReadonlySet<string>>(new Set());
+  const revision = useNotifier(images, (known) => known.revision);
   useEffect(() => {
     const left = new AbortController();
     for (const address of new Set(entries.filter(({ tmdbId }) => !tmdbId).flatMap(picturesOf)))
-      void images.load(address, COLOURS_BOX, left.signal).then((place) => {
-        if (!place && !left.signal.aborted) setGone((known) => new Set(known).add(address));
-      });
+      void images.loadWhenThere(address, COLOURS_BOX, left.signal);
     return () => left.abort();
   }, [images, entries]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each revision, other pictures are missing
   return useMemo(() => {
     const shown = entries.filter(
-      (entry) => entry.tmdbId || picturesOf(entry).some((address) => !gone.has(address)),
+      (entry) => entry.tmdbId || picturesOf(entry).some((address) => images.missingSince(address) === null),
     );
     return shown.length > 0 && shown.length < entries.length ? shown : entries;
-  }, [entries, gone]);
+  }, [entries, images, revision]);
 }
