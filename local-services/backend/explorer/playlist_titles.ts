@@ -98,8 +98,11 @@ export class PlaylistTitles {
 const isForAdults = ({ isAdult, filing }: FiledTitle) => isAdult || filing?.isAdult;
 
 function addUnder(index: LargeMap<FiledTitle[]>, key: string, entry: FiledTitle) {
-  const entries = index.get(key) ?? [];
-  if (entries.length === 0) index.set(key, entries);
-  entries.push(entry);
+  const known = index.get(key);
+  known?.push(entry);
+  if (known) return known;
+  // An empty array would reserve room for 17 entries with the first one, which is 20 MB for a long list.
+  const entries = [entry];
+  index.set(key, entries);
   return entries;
 }
