@@ -8,6 +8,8 @@ export interface SentPage {
   /** How many rows the category has, as the provider counts them. */
   readonly total: number;
   readonly ids: readonly number[];
+  /** Whether series stand among its films, or the other way round. They are counted, too. */
+  readonly hasOthers?: boolean;
 }
 
 interface ListedRow {
@@ -20,6 +22,7 @@ interface OpenedCategory {
   readonly total: number;
   readonly ids: Set<number>;
   isWhole: boolean;
+  hasOthers: boolean;
 }
 
 /**
@@ -38,16 +41,30 @@ export class SentRows {
     this.#categories.clear();
   }
 
-  addPage({ categoryId, page, nextPage, total, ids }: SentPage) {
+  addPage({ categoryId, page, nextPage, total, ids, hasOthers = false }: SentPage) {
     this.#clock++;
-    if (page === 1)
-      this.#categories.set(categoryId, { begunAt: this.#clock, total, ids: new Set(), isWhole: false });
+    if (page === 1) {
+      const nothing = { ids: new Set<number>(), isWhole: false, hasOthers: false };
+      this.#categories.set(categoryId, { begunAt: this.#clock, total, ...nothing });
+    }
     this.addFound(ids);
     const category = this.#categories.get(categoryId);
     if (!category) return;
     for (const id of ids) category.ids.add(id);
     // Busy portals send empty or repeated pages.
+    category.hasOthers ||= hasOthers;
     category.isWhole = nextPage === null && category.total > 0 && category.ids.size >= category.total;
+  }
+
+  /** Whether all of a category has come since the last refresh. */
+  isWhole(categoryId: string) {
+    return this.#categories.get(categoryId)?.isWhole ?? false;
+  }
+
+  /** How many titles a category has. Null before its first page, and where others are counted with them. */
+  totalOf(categoryId: string) {
+    const category = this.#categories.get(categoryId);
+    return category && !category.hasOthers ? category.total : null;
   }
 
   addFound(ids: Iterable<number>) {

@@ -42,6 +42,8 @@ export interface PortalCounts {
 }
 export interface PortalSeriesPage {
   readonly series: readonly Series[];
+  /** Those that stand beside them, where the portal files its series among its films. */
+  readonly films?: readonly Film[];
   /** Titles of the whole category, as the portal counts them. */
   readonly total: number;
   /** Those of all rows, films and series alike. */

@@ -49,10 +49,14 @@ const listed = filmsOf(
   { categoryIds: ['2'], addedAt: '10' },
   { categoryIds: ['2'], addedAt: '40', posterUrl: null },
 );
+const tilesOf = (ids: string | null = null) =>
+  listed.filter((film) => ids === null || isInCategories(ids)(film));
 const indexOf = (hasMore: boolean) =>
   buildCategoryIndex(
     {
-      tiles: (ids = null) => listed.filter((film) => ids === null || isInCategories(ids)(film)),
+      tiles: tilesOf,
+      titleCount: (id) => tilesOf(id).length,
+      isComplete: !hasMore,
       categories,
       visibleCategories: () => categories,
       hasMorePages: (ids) => hasMore && ids === '4',

@@ -20,24 +20,26 @@ import { timestampOf } from './title_orders.ts';
 export interface CategoryIndexRow extends CategoryLink {
   readonly family: CategoryFamily;
   readonly badge: string | null;
-  readonly count: number;
+  /** Null while it is not known. */
+  readonly count: number | null;
   /** The newest titles with a picture, for the fan of posters. */
   readonly newest: readonly TitleLook[];
 }
 
 export interface CategoryIndex {
   readonly rows: readonly CategoryIndexRow[];
-  readonly total: number;
+  /** Null when only a part of the list is known. */
+  readonly total: number | null;
 }
 
 type LookOf = (title: CatalogueTitle) => TitleLook;
 
-/**
- * Counts the tiles of all categories, as their grids show them. Leaves out the categories that are empty, and
- * will not be filled later.
- */
+/** Leaves out the categories that are empty, and will not be filled later. */
 export async function buildCategoryIndex(
-  list: Pick<FilmsOrSeries, 'tiles' | 'categories' | 'visibleCategories' | 'hasMorePages'>,
+  list: Pick<
+    FilmsOrSeries,
+    'tiles' | 'categories' | 'visibleCategories' | 'hasMorePages' | 'titleCount' | 'isComplete'
+  >,
   lookOf: LookOf,
 ): Promise<CategoryIndex> {
   // With the hidden ones, among which the others are named.
@@ -55,11 +57,11 @@ export async function buildCategoryIndex(
       family: categoryFamilyOf(category.name, prefix),
       badge: categoryBadge(category.name),
       platform: platformOfCategoryName(category.name),
-      count: titles.length,
+      count: list.titleCount(category.id),
       newest: newestLooks(titles, lookOf),
     });
   }
-  return { rows, total: list.tiles().length };
+  return { rows, total: list.isComplete ? list.tiles().length : null };
 }
 
 function newestLooks(titles: readonly CatalogueTitle[], lookOf: LookOf) {
@@ -79,10 +81,12 @@ function newestLooks(titles: readonly CatalogueTitle[], lookOf: LookOf) {
 
 const pictureIn = ({ posterUrl, backdropUrl }: TitleLook) => posterUrl || backdropUrl;
 
-/** Changes whenever the index of the list would. A portal's further pages do not count. */
+/** Changes whenever the index of the list would. Of a portal's pages, the first and the last one count. */
 export function categoryIndexSignature(list: FilmsOrSeries) {
   if (!list.hasPages) return `${list.revision}`;
-  const categories = list.visibleCategories().map(({ id, name }) => id + name + list.hasMorePages(id));
+  const categories = list
+    .visibleCategories()
+    .map(({ id, name }) => [id, name, list.hasMorePages(id), list.titleCount(id)]);
   return [list.loadGeneration, list.items.length > 0, ...categories].join('\n');
 }
 

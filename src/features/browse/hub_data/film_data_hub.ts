@@ -70,6 +70,7 @@ export class FilmDataHub implements HubMaker {
     const topRated = titles.kind === 'series' ? null : rows.allTopRated;
     const { make, isFull } = this.#known.get([survey, isAwaited, trending, topRated], () =>
       knownHub(titles, {
+        titles,
         survey,
         isAwaited,
         trending: matchTrending(titles, trending, survey),

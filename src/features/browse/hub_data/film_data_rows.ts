@@ -27,6 +27,7 @@ const GEMS = { minRating: 7.5, minVotes: 150 };
 const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 'netflix'] as const;
 
 export interface FilmDataInput {
+  readonly titles: Pick<HubTitles, 'kind' | 'isComplete'>;
   readonly survey: CatalogueSurvey;
   /** Film data is still loading, so the survey lacks what it knows. */
   readonly isAwaited: boolean;
@@ -51,7 +52,7 @@ export function filmRows(input: FilmDataInput): Row[] {
   return [
     'resume',
     trendingRow(input),
-    awaitedPlatformsRow('movie', input),
+    awaitedPlatformsRow(input),
     'favourites',
     countedRow('recent', recent),
     countedRow('short', survey.short),
@@ -68,7 +69,7 @@ export function seriesRows(input: FilmDataInput): Row[] {
   const korean = survey.popular.filter(({ catalogueItem }) => catalogueItem?.originalLanguage === 'ko');
   return [
     'resume',
-    awaitedPlatformsRow('series', input),
+    awaitedPlatformsRow(input),
     trendingRow(input),
     'favourites',
     makeRow('newEpisodes', newEpisodes, { total: survey.recent.length }),
@@ -113,11 +114,8 @@ const trendingRow = ({ trending, survey, isAwaited }: FilmDataInput): EntryRow |
   top10Row('top10', [...trending, ...survey.popular]) ??
   (isAwaited ? { id: 'top10', kind: 'top10', entries: [] } : null);
 
-const awaitedPlatformsRow = (
-  kind: HubTitles['kind'],
-  { survey, isAwaited }: FilmDataInput,
-): HubRow<never> | null =>
-  platformsRow(kind, survey.byPlatform) ??
+const awaitedPlatformsRow = ({ titles, survey, isAwaited }: FilmDataInput): HubRow<never> | null =>
+  platformsRow(titles, survey.byPlatform) ??
   (isAwaited ? { id: 'platforms', kind: 'platforms', tiles: [] } : null);
 
 /**

@@ -12,6 +12,10 @@ export interface HubTitles extends ListedTitles<CatalogueTitle> {
   readonly kind: TitleKind;
   readonly items: readonly CatalogueTitle[];
   readonly categories: readonly Category[];
+  /** False when only a part of the list is known, as on a portal. */
+  readonly isComplete: boolean;
+  /** Null while it is not known how many titles the category has. */
+  titleCount(categoryId: string): number | null;
   readonly tmdbLists: ListedTitles<CatalogueTitle>['tmdbLists'] & { readonly isAwaited: boolean };
   readonly index: { readonly otherLanguages: readonly string[] };
 }
@@ -45,7 +49,8 @@ export interface ResumeEntry<Progress> {
 
 export interface PlatformTile {
   readonly platform: PlatformKey;
-  readonly count: number;
+  /** Null when only a part of the list is known. */
+  readonly count: number | null;
   /** The first titles, for the fan of posters. */
   readonly titles: readonly TitleLook[];
 }
@@ -92,8 +97,8 @@ export interface EntryRow {
   readonly genreName?: string;
   /** The category of the playlist whose newest titles these are. "See all" opens it. */
   readonly category?: CategoryLink;
-  /** The number of entries before the row was cut. */
-  readonly total?: number;
+  /** The number of entries before the row was cut, if it is known. */
+  readonly total?: number | null;
 }
 
 export type HubRow<Progress> =
@@ -145,7 +150,8 @@ export interface GenreCount {
 }
 
 export interface PlatformPage {
-  readonly count: number;
+  /** Null when only a part of the list is known. */
+  readonly count: number | null;
   readonly hero: HubEntry;
   readonly genres: readonly GenreCount[];
   readonly rows: readonly EntryRow[];

@@ -161,7 +161,7 @@ class KindIndex<Progress extends HubProgress> {
       const read = hub.byPlatform.get(platform) ?? [];
       // The check takes 20 ms for 30,000 titles, and is only needed until the list has been read again.
       const entries = revision === this.#readRevision ? read : oneOfEach(this.#titles, read);
-      pages.set(platform, buildPlatformPage(hub, platform, entries));
+      pages.set(platform, buildPlatformPage(hub, platform, entries, this.#titles.isComplete));
     }
     return pages.get(platform);
   }

@@ -390,6 +390,31 @@ it('shows each title once on a platform, and of a category the entries that lie 
   expect(ofCategories.map(idsOf)).toEqual([range(1, 8), range(9, 16)]);
 });
 
+it.each([
+  [false, ['Drama 6', 'Action 3'], 9],
+  [true, ['Action null', 'Drama null'], null],
+])(
+  'orders categories by size and says how many titles they have, unless a portal knows more: %s',
+  async (hasPages, rows, onNetflix) => {
+    const { index, films } = await openIndex(
+      '',
+      titleRows(18, (n) => ({ category_id: n < 4 ? 1 : n < 10 ? 2 : 3 })),
+      { hasFilmData: false, hasPages },
+    );
+    await films.seedCategories(categoriesOf('ACTION', 'DRAMA', 'NETFLIX'), null as never);
+    await index.ensureKindIndexed('movie');
+    const hub = index.hubOf('movie');
+    const ofCategories = hub.rows.filter((row): row is EntryRow => row.id === 'listCategory');
+    expect(
+      ofCategories
+        .map(({ category, total }) => `${category!.label} ${total}`)
+        .filter((row) => !row.startsWith('Netflix')),
+    ).toEqual(rows);
+    expect(hub.rows.find(({ id }) => id === 'platforms')).toMatchObject({ tiles: [{ count: onNetflix }] });
+    expect(index.platformPage('netflix', 'movie')).toMatchObject({ count: onNetflix });
+  },
+);
+
 it('builds the series hub with new episodes and two rows of gems', async () => {
   const daysAgo = (days: number) => String(Math.floor(Date.now() / 1000 - days * 86_400));
   const { index } = await openIndex(

@@ -38,7 +38,8 @@ export interface ListSurveyInput {
 
 export interface ListedCategory {
   readonly category: Category;
-  readonly count: number;
+  /** Null while it is not known. */
+  readonly count: number | null;
   readonly newest: readonly CatalogueTitle[];
 }
 
@@ -51,7 +52,7 @@ export interface ListSurvey extends PlatformEntries {
   readonly hasDates: boolean;
   readonly bestRated: readonly CatalogueTitle[];
   readonly inUhd: readonly CatalogueTitle[];
-  /** The largest. Those in a language that the viewer does not read come last. */
+  /** Those in a language that the viewer does not read come last. */
   readonly categories: readonly ListedCategory[];
 }
 
@@ -81,12 +82,12 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   });
 
   const categories: ListedCategory[] = [];
-  for (const { category, listed } of await largestCategories(input)) {
+  for (const { category, listed } of await mainCategories(input)) {
     const ranking = new Ranking();
     await slices.forEach(listed, (title) => {
       if (!isForAdults(title)) ranking.offer(title, ageOf(title));
     });
-    categories.push({ category, count: listed.length, newest: ranking.titles });
+    categories.push({ category, count: titles.titleCount(category.id), newest: ranking.titles });
   }
   return {
     ...(await addPlatformCategories(titles, slices)),
@@ -99,19 +100,20 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   };
 }
 
-async function largestCategories({ titles, language, slices }: ListSurveyInput) {
-  const large: { category: Category; listed: readonly CatalogueTitle[]; isForeign: boolean }[] = [];
+/** The largest categories of a list that is known whole, or else the first ones. */
+async function mainCategories({ titles, language, slices }: ListSurveyInput) {
+  const found: { category: Category; listed: readonly CatalogueTitle[]; isForeign: boolean }[] = [];
   for (const category of titles.visibleCategories()) {
     await slices.rest();
     const listed = titles.tiles(category.id);
     if (listed.length < FEWEST_IN_CATEGORY || isAdultCategory(category.name) || saysOnlyNew(category.name))
       continue;
     const rank = languageRank({ name: '', categoryLanguage: categoryLanguage(category) }, language);
-    large.push({ category, listed, isForeign: rank > UNKNOWN_LANGUAGE });
+    found.push({ category, listed, isForeign: rank > UNKNOWN_LANGUAGE });
   }
-  return large
-    .sort((a, b) => Number(a.isForeign) - Number(b.isForeign) || b.listed.length - a.listed.length)
-    .slice(0, MOST_CATEGORIES);
+  // On a portal, a category would move to the top as soon as the viewer has opened it.
+  if (titles.isComplete) found.sort((a, b) => b.listed.length - a.listed.length);
+  return found.sort((a, b) => Number(a.isForeign) - Number(b.isForeign)).slice(0, MOST_CATEGORIES);
 }
 
 /** Titles without a date come after the others, those of the latest year first. */

@@ -138,7 +138,7 @@ function buildOwnListHub<Progress extends HubProgress>({
     best.length < FEWEST_IN_TOP ? null : { id: 'listRated', kind: 'top10', entries: best },
     favouritesRow(viewer.favourites, entryOf),
     inUhd,
-    platformsRow(titles.kind, list.byPlatform),
+    platformsRow(titles, list.byPlatform),
     ...ofCategories,
     all.length > 0 ? { id: 'listAll', kind: 'posters', entries: all } : null,
   ];

@@ -14,8 +14,10 @@ export function buildPlatformPage(
   hub: Pick<CatalogueHub<unknown>, 'kind' | 'genreNames'>,
   platform: PlatformKey,
   entries: readonly HubEntry[],
+  isComplete: boolean,
 ): PlatformPage | null {
   if (entries.length === 0) return null;
+  const rowOf = isComplete ? countedRow : makeRow;
 
   const genres = countGenres(entries, hub.genreNames);
   const firstRecentYear = new Date().getFullYear() - 2;
@@ -32,17 +34,17 @@ export function buildPlatformPage(
   const rows = [
     // Titles that come from a category of the playlist have no order of merit.
     entries[0]!.catalogueItem && top10Row('hubTop10', entries),
-    countedRow('hubRecent', recent),
+    rowOf('hubRecent', recent),
     makeRow('hubTopRated', qualifyingEntries(entries, TOP_RATED)),
-    ...(hub.kind === 'series' ? [countedRow('hubMini', miniseries), countedRow('hubKorean', korean)] : []),
-    countedRow('hubFrench', french),
+    ...(hub.kind === 'series' ? [rowOf('hubMini', miniseries), rowOf('hubKorean', korean)] : []),
+    rowOf('hubFrench', french),
     ...genres.slice(0, GENRE_ROWS).map(({ genreId, name }) => {
       const ofGenre = where(({ genreIds }) => genreIds.includes(genreId));
-      return countedRow('hubGenre', ofGenre, { genreId, genreName: name });
+      return rowOf('hubGenre', ofGenre, { genreId, genreName: name });
     }),
   ];
   return {
-    count: entries.length,
+    count: isComplete ? entries.length : null,
     hero:
       entries.slice(0, HERO_CANDIDATES).find((entry) => entry.backdropUrl && clearsBar(entry, HERO)) ??
       entries.find(({ backdropUrl }) => backdropUrl) ??

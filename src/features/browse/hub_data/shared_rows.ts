@@ -1,7 +1,7 @@
-import { hasPicture, lookOf, type TitleKind, type TitleLook } from '#core/titles.ts';
+import { hasPicture, lookOf, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, ROW_LENGTH } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
-import type { HubEntry, HubProgress, HubRow } from './hub.ts';
+import type { HubEntry, HubProgress, HubRow, HubTitles } from './hub.ts';
 import { makeRow } from './hub_entries.ts';
 import { type PlatformEntries, platformOrder } from './platform_entries.ts';
 
@@ -31,7 +31,7 @@ export const favouritesRow = (
 ) => makeRow('favorites', favourites.map(entryOf), { fewest: 1 });
 
 export function platformsRow(
-  kind: TitleKind,
+  { kind, isComplete }: Pick<HubTitles, 'kind' | 'isComplete'>,
   byPlatform: PlatformEntries['byPlatform'],
 ): HubRow<never> | null {
   const tiles = platformOrder(kind).flatMap((platform) => {
@@ -39,7 +39,7 @@ export function platformsRow(
     if (entries.length < FEWEST_ON_TILE) return [];
     const titles: TitleLook[] = [];
     for (const entry of entries) if (hasPicture(entry) && titles.push(lookOf(entry)) === FAN_LENGTH) break;
-    return [{ platform, count: entries.length, titles }];
+    return [{ platform, count: isComplete ? entries.length : null, titles }];
   });
   return tiles.length > 0 ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }

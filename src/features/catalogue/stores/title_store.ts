@@ -179,6 +179,16 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.#tiles.in(categoryIds);
   }
 
+  /**
+   * How many titles a category has, or null while that is not known. A portal says it with the first page, but not
+   * of merged categories, and not of those in which films and series stand side by side.
+   */
+  titleCount(categoryId: string): number | null {
+    const { pager } = this.#parts;
+    if (this.hasPages ? pager.isWhole(categoryId) : this.isComplete) return this.tiles(categoryId).length;
+    return this.hasPages ? pager.sent.totalOf(categoryId) : null;
+  }
+
   /** Whether two entries are the same title. */
   readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => this.#groups.areOne(a, b);
 

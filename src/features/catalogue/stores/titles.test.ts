@@ -165,6 +165,32 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   expect([await late, films.items, films.hasMorePages('1')]).toEqual([null, [], true]);
 });
 
+it("knows the size of a portal's category from its first page on, and that of two when all is there", async () => {
+  const film = (id: number, name: string) => ({ stream_id: id, name, category_id: id < 20 ? '1' : '2' });
+  const pages: Record<string, ReturnType<typeof film>[]> = {
+    '1/1': [film(11, 'Dune HD'), film(12, 'Heat')],
+    '1/2': [film(13, 'Dune 4K')],
+    '2/1': [film(21, 'Alien')],
+  };
+  const fetchPage: FetchPage<CatalogueItems['movie']> = async (id, page) => ({
+    items: groupRows('movie', pages[`${id}/${page}`]!),
+    ids: [...pages[`${id}/${page}`]!.map((row) => row.stream_id), ...(id === '2' ? [29] : [])],
+    nextPage: id === '1' && page === 1 ? 2 : null,
+    total: id === '1' ? 3 : 2,
+    // A series.
+    hasOthers: id === '2',
+  });
+  const films = new FilmStore(createParts<'movie'>([], { fetchPage }).parts);
+  const counts = () => ['1', '2', '1,2'].map((id) => films.titleCount(id));
+  expect(counts()).toEqual([null, null, null]);
+  await films.loadCategoryPage('1');
+  expect(counts()).toEqual([3, null, null]);
+  await films.loadCategoryPage('2');
+  expect(counts()).toEqual([3, 1, null]);
+  await films.loadCategoryPage('1', { loadMore: true });
+  expect(counts()).toEqual([2, 1, 3]);
+});
+
 it('holds so many titles of opened categories as the device can, and stores them once', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -33,7 +33,7 @@ export function BrowserBody(props: BodyProps) {
   const filled = index && new Set(index.rows.map(({ ids }) => ids));
   // A category may turn out to be empty when the viewer opens it.
   const categories = visible.filter(({ id }) => !filled || filled.has(id) || id === tab);
-  const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
+  const counts = new Map(index?.rows.map(({ ids, count }) => [ids, count ?? undefined]));
   const all = useNotifier(store, (p) => p.categories);
   const labelOf = useMemo(() => labelCategories(all), [all]);
   const categoryTabs = categories.map((category) => ({

@@ -24,10 +24,10 @@ export function CataloguePlatformCard({
   const metrics = useCatalogueLayout();
   const style = platformStyles[tile.platform];
   const scale = metrics.platformCardWidth / DESIGN_WIDTH;
-  const count = titleCountText(t, tile.count, kind);
+  const count = tile.count === null ? '' : titleCountText(t, tile.count, kind);
   return (
     <PressableCard
-      label={`${style.displayName} ${count}`}
+      label={`${style.displayName} ${count}`.trim()}
       onTap={onTap}
       liftOnHover
       className={styles.platform}

@@ -20,7 +20,7 @@ export function catalogueRowHeader(t: TFunction, row: HubRow<unknown>, kind: Tit
   const { id, total, platform } = row;
   const counted = (title: string) => ({
     title,
-    subtitle: total === undefined ? undefined : titleCountText(t, total, kind),
+    subtitle: typeof total === 'number' ? titleCountText(t, total, kind) : undefined,
   });
   switch (id) {
     case 'top10':

@@ -90,8 +90,6 @@ export function useCategoriesPage(kind: TitleKind) {
   const { formatCount } = useFormats();
   const store = useTitleStore(kind);
   const { index, hasFailed, retry } = useCategoryIndex(store);
-  // Of a portal's titles, only those of opened categories are here.
-  const isComplete = useNotifier(store, ({ isComplete }) => isComplete);
   const [query, setQuery] = useState('');
   const [selected, setSelected] = useState<CategoryFamily | null>(null);
   const families = index && query.trim() === '' ? familyCounts(index) : [];
@@ -108,9 +106,9 @@ export function useCategoriesPage(kind: TitleKind) {
     hasFailed,
     retry,
     subtitle: index
-      ? t(isComplete ? countKeys[kind] : 'catalog.categoriesSub', {
+      ? t(index.total === null ? 'catalog.categoriesSub' : countKeys[kind], {
           count: index.rows.length,
-          total: formatCount(index.total),
+          total: formatCount(index.total ?? 0),
         })
       : '\u00a0',
     chips:
@@ -118,8 +116,7 @@ export function useCategoriesPage(kind: TitleKind) {
         ? [chipOf(null, index.rows.length), ...families.map(({ family, count }) => chipOf(family, count))]
         : [],
     sections: index && categorySections(index, selected, query),
-    /** Empty for a portal's category that has not been opened yet. */
-    tileCountText: ({ count }: CategoryIndexRow) => (count > 0 ? titleCountText(t, count, kind) : ''),
+    tileCountText: ({ count }: CategoryIndexRow) => (count ? titleCountText(t, count, kind) : ''),
   };
 }
 
@@ -129,6 +126,7 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   const store = useTitleStore(kind);
   const [query, setQuery] = useState('');
   const titles: readonly CatalogueTitle[] = useNotifier(store, (p) => p.tiles(ids));
+  const count = useNotifier(store, (p) => p.titleCount(ids));
   const { shownTitles, films } = useBrowse();
   const entries = useSlicedWork(
     useCallback(
@@ -154,7 +152,7 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
     close: usePlaylistPage(),
     query,
     setQuery,
-    countText: titleCountText(t, titles.length, kind),
+    countText: count === null ? '' : titleCountText(t, count, kind),
     chips: CATEGORY_SORTS.filter((one) => offered.length > 1 && offered.includes(one.sort)).map(
       ({ sort: one, label }): FilterChip => ({
         label: t(label),
@@ -176,6 +174,7 @@ export function usePlatformPage(platform: PlatformKey, kind: TitleKind) {
   const { formatCount } = useFormats();
   const { hubs } = useBrowse();
   const page = useNotifier(hubs, (m) => m.platformPage(platform, kind));
+  const isCounted = typeof page?.count === 'number';
   const genreNames = useNotifier(hubs, (m) => m.hubOf(kind).genreNames);
   const [genreId, setGenreId] = useState<number | null>(null);
   const genre = page?.genres.find((one) => one.genreId === genreId);
@@ -187,7 +186,7 @@ export function usePlatformPage(platform: PlatformKey, kind: TitleKind) {
   const genreChips = (page?.genres ?? []).map(
     (one): FilterChip => ({
       label: one.name,
-      count: formatCount(one.count),
+      ...(isCounted && { count: formatCount(one.count) }),
       selected: one === genre,
       onTap: () => setGenreId(one.genreId),
     }),
@@ -199,14 +198,16 @@ export function usePlatformPage(platform: PlatformKey, kind: TitleKind) {
     hero: page?.hero,
     genreNames,
     unitText: t(kind === 'series' ? 'catalog.unitSeries' : 'catalog.unitFilms'),
-    countText: t('catalog.hubCount', { count: page?.count ?? 0 }),
+    countText: isCounted ? t('catalog.hubCount', { count: page.count }) : '',
     chips: genreChips.length > 0 ? [allChip, ...genreChips] : [],
     rows: page && !genre ? page.rows : NO_ENTRIES,
     gridTitle: genre?.name ?? t('catalog.hubAll'),
-    gridSubtitle: t(kind === 'series' ? 'catalog.gridSubSeries' : 'catalog.gridSubFilms', {
-      count: entries.length,
-      platform: style.displayName,
-    }),
+    gridSubtitle: isCounted
+      ? t(kind === 'series' ? 'catalog.gridSubSeries' : 'catalog.gridSubFilms', {
+          count: entries.length,
+          platform: style.displayName,
+        })
+      : '',
     entries,
   };
 }

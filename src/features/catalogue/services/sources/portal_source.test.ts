@@ -17,6 +17,7 @@ const portal = {
       'movie',
       [Number(id), 100].map((film) => ({ stream_id: film, name: `Film ${film}`, category_id: id })),
     ),
+    series: [],
     nextPage: 2,
     total: 500,
     ids: [Number(id), 100],

@@ -106,12 +106,12 @@ export class PortalSource implements CatalogueSource {
 
   async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<Film> | null> {
     const answer = await this.client.loadPortalVodPage(id, most, page);
-    return answer && { ...answer, items: answer.films };
+    return answer && { ...answer, items: answer.films, hasOthers: answer.series.length > 0 };
   }
 
   async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<Series> | null> {
     const answer = await this.client.loadPortalSeriesPage(id, most, page);
-    return answer && { ...answer, items: answer.series };
+    return answer && { ...answer, items: answer.series, hasOthers: Boolean(answer.films?.length) };
   }
 }
 
