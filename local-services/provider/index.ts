@@ -10,7 +10,7 @@ import { m3uRoutes } from './m3u_routes.ts';
 import { Studio } from './media/studio.ts';
 import { Media, mediaRoutes } from './media_routes.ts';
 import { Portal } from './portal_routes.ts';
-import type { ProviderParts, Troubles } from './provider_parts.ts';
+import { NO_TROUBLES, type ProviderParts, type Troubles } from './provider_parts.ts';
 import { VIEWERS, Viewers } from './viewers.ts';
 import { xmltvRoutes } from './xmltv_routes.ts';
 import { xtreamRoutes } from './xtream_routes.ts';
@@ -32,18 +32,14 @@ export interface ProviderOptions {
   zone?: string;
   /** Speeds channels up by this factor. */
   pace?: number;
+  troubles?: Partial<Troubles>;
 }
 
 const GROWS_AFTER_MS = 10 * MINUTE_MS;
 
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
-  const troubles: Troubles = {
-    refusedAgents: [],
-    isFrozen: false,
-    filmsHoldSeries: false,
-    hasOneTokenPerBox: false,
-  };
+  const troubles: Troubles = { ...NO_TROUBLES, ...options.troubles };
   const parts: ProviderParts = {
     catalogue: new Catalogue(
       options.entries ?? 6000,

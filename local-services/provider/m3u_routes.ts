@@ -3,7 +3,7 @@ import { pick } from '../world.ts';
 import { streamText } from './answers.ts';
 import { type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
 import { liveCategories } from './catalogue/live.ts';
-import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
+import { originOf, type ProviderParts, pictureOf, REFERER } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
 interface Line {
@@ -30,7 +30,9 @@ export function m3uRoutes(parts: ProviderParts) {
     const viewer = parts.viewers.byPassword(username, password);
     if (viewer?.status !== 'Active') return context.text('', 403);
     const isPlain = type === 'm3u';
-    return streamText(listOf(context, parts, viewer, output ?? 'ts', isPlain), 'audio/x-mpegurl');
+    const list = streamText(listOf(context, parts, viewer, output ?? 'ts', isPlain), 'audio/x-mpegurl');
+    if (!parts.troubles.packsList) return list;
+    return new Response(list.body!.pipeThrough(new CompressionStream('gzip')), { headers: list.headers });
   });
 }
 
@@ -45,8 +47,11 @@ function* listOf(
   const account = `${encodeURIComponent(viewer.username)}/${encodeURIComponent(viewer.password)}`;
   const query = `username=${encodeURIComponent(viewer.username)}&password=${encodeURIComponent(viewer.password)}`;
   yield isPlain ? '#EXTM3U\n' : `#EXTM3U url-tvg="${origin}/xmltv.php?${query}"\n`;
-  for (const line of linesOf(parts, `${origin}/`, account, output))
+  const facts = parts.troubles.wantsReferer ? `|Referer=${REFERER}` : '';
+  for (const line of linesOf(parts, `${origin}/`, account, output)) {
+    line.address += facts;
     yield isPlain ? plain(line) : withFacts(line);
+  }
 }
 
 function* linesOf(parts: ProviderParts, origin: string, account: string, output: string): Generator<Line> {

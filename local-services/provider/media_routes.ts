@@ -8,7 +8,7 @@ import type { Quality } from './catalogue/marks.ts';
 import { GROUP_SECONDS } from './media/clip.ts';
 import { clockText } from './media/drawn_group.ts';
 import type { Container } from './media/studio.ts';
-import type { ProviderParts } from './provider_parts.ts';
+import { type ProviderParts, REFERER } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
 const CLIP_OF: Record<Quality, ClipName> = { SD: 'sd', HD: 'hd', FHD: 'fhd', '4K': 'fhd' };
@@ -42,6 +42,8 @@ export class Media {
     const stream = this.#options.catalogue.liveById(numberIn(file));
     if (viewer?.status !== 'Active') return refused();
     if (!stream?.channel) return missing();
+    if (this.#options.troubles.refusesRanges && context.req.header('Range'))
+      return new Response(null, { status: 400 });
     if (!file.endsWith('.m3u8')) {
       const first = Math.floor(nowSeconds() / GROUP_SECONDS) - GROUPS_AT_ONCE;
       return this.#broadcast(context, viewer, (signal) => this.#onAir(stream, first, signal));
@@ -180,8 +182,11 @@ export class Media {
 }
 
 export function mediaRoutes(options: MediaOptions, media: Media) {
+  const { troubles } = options;
   const viewerOf = (context: Context) =>
-    options.viewers.byPassword(context.req.param('username'), context.req.param('password'));
+    troubles.wantsReferer && context.req.header('Referer') !== REFERER
+      ? undefined
+      : options.viewers.byPassword(context.req.param('username'), context.req.param('password'));
   return new Hono()
     .get('/live/:username/:password/:file', (context) =>
       media.live(context, viewerOf(context), context.req.param('file')),
@@ -190,8 +195,16 @@ export function mediaRoutes(options: MediaOptions, media: Media) {
       media.segment(viewerOf(context), numberIn(context.req.param('id')), context.req.param('file')),
     )
     .get('/timeshift/:username/:password/:minutes/:start/:file', (context) => {
+      if (troubles.replaysByScript) return missing();
       const { minutes, start, file } = context.req.param();
       return media.archive(context, viewerOf(context), file, start, Number(minutes));
+    })
+    .get('/streaming/timeshift.php', (context) => {
+      const { username, password, stream = '', start = '', duration } = context.req.query();
+      const viewer = options.viewers.byPassword(username, password);
+      return troubles.replaysByScript
+        ? media.archive(context, viewer, stream, start, Number(duration))
+        : missing();
     })
     .get('/movie/:username/:password/:file', (context) =>
       media.film(context, viewerOf(context), context.req.param('file')),

@@ -46,6 +46,10 @@ export class Portal {
   routes() {
     return new Hono()
       .get(PORTAL, (context) => this.#answer(context))
+      .get('/play/live.php', (context) => {
+        const { stream = '', play_token = '' } = context.req.query();
+        return this.#media.live(context, this.#tokens.get(play_token), stream);
+      })
       .get('/play/:token/:kind/:file', (context) => {
         const { token, kind, file } = context.req.param();
         const viewer = this.#tokens.get(token);
@@ -71,6 +75,7 @@ export class Portal {
     // With status 200, as if all were well.
     if (!isKnown) return context.text('Authorization failed.');
     if (query.action === 'get_profile') {
+      if (this.#parts.troubles.wantsLogin) return context.json({ js: { status: 2, msg: '' } });
       return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });
     }
     if (query.action === 'create_link')
@@ -160,15 +165,17 @@ export class Portal {
 
   #liveRow(id: number, origin: string, { username, password }: ViewerAccount) {
     const stream = this.#parts.catalogue.liveById(id)!;
-    const isLinked = id % LINKED_EVERY === 0;
+    const { linksByNumber } = this.#parts.troubles;
+    const isLinked = linksByNumber || id % LINKED_EVERY === 0;
+    const linked = linksByNumber
+      ? `ffmpeg ${origin}/play/live.php?stream=${id}&extension=ts`
+      : `ffrt http://localhost/ch/${id}_`;
     return {
       id: String(id),
       name: stream.name,
       number: String(stream.number),
       censored: stream.isAdult ? 1 : 0,
-      cmd: isLinked
-        ? `ffrt http://localhost/ch/${id}_`
-        : `ffmpeg ${origin}/live/${username}/${password}/${id}.ts`,
+      cmd: isLinked ? linked : `ffmpeg ${origin}/live/${username}/${password}/${id}.ts`,
       use_http_tmp_link: isLinked ? 1 : 0,
       tv_genre_id: String(stream.categoryId),
       xmltv_id: stream.guideId ?? '',
@@ -285,7 +292,11 @@ export class Portal {
 
   #link(origin: string, token: string, { type, cmd = '', series }: Query) {
     const { catalogue } = this.#parts;
-    const link = (path: string) => ({ id: '1', cmd: `ffmpeg ${origin}/play/${token}/${path}`, error: '' });
+    const link = (path: string, folder = `${token}/`) => ({
+      id: '1',
+      cmd: `ffmpeg ${origin}/play/${folder}${path}`,
+      error: '',
+    });
     const [, seriesId, season] = /season_(\d+)_(\d+)/.exec(cmd) ?? [];
     if (seriesId) {
       const entry = catalogue.seriesById(Number(seriesId));
@@ -293,6 +304,10 @@ export class Portal {
         one.season === Number(season) && one.episode === Number(series);
       const episode = entry && [...episodesOf(entry)].find(isWanted);
       return episode ? link(`series/${catalogue.episodeId(episode)}.mkv`) : NOTHING;
+    }
+    if (type === 'itv' && this.#parts.troubles.linksByNumber) {
+      const [, number = ''] = /^ffmpeg http:\/\/localhost\/ch\/(\d+)_$/.exec(cmd) ?? [];
+      return link(`live.php?stream=${number}&extension=ts&play_token=${token}`, '');
     }
     const id = Number(/(\d+)(?:_|\.\w+)$/.exec(cmd)?.[1]);
     if (type === 'itv') return catalogue.liveById(id)?.channel ? link(`live/${id}.ts`) : NOTHING;

@@ -14,7 +14,7 @@ export interface ProviderParts {
   troubles: Troubles;
 }
 
-/** Misbehaviour of real providers that tests can switch on. */
+/** Habits of real providers that tests, and `npm run provider`, can switch on. */
 export interface Troubles {
   /** Callers whose "User-Agent" contains one of these are refused with 403. */
   refusedAgents: string[];
@@ -24,7 +24,38 @@ export interface Troubles {
   filmsHoldSeries: boolean;
   /** On the portal, a handshake ends the session that the same set-top box had. */
   hasOneTokenPerBox: boolean;
+  /** The server has no Xtream API. */
+  lacksApi: boolean;
+  /** The M3U list is a gzip file. */
+  packsList: boolean;
+  /** Streams play only for whoever sends the "Referer" that stands behind their addresses in the M3U list. */
+  wantsReferer: boolean;
+  /** Channels are refused when a part of them is requested, as of a file. */
+  refusesRanges: boolean;
+  /** Replays are only at "/streaming/timeshift.php". */
+  replaysByScript: boolean;
+  /** The portal makes whole links only for "ffmpeg http://localhost/ch/NUMBER_". Others lack the number. */
+  linksByNumber: boolean;
+  /** The portal asks every set-top box for a user name and a password. */
+  wantsLogin: boolean;
 }
+
+export const NO_TROUBLES: Troubles = {
+  refusedAgents: [],
+  isFrozen: false,
+  filmsHoldSeries: false,
+  hasOneTokenPerBox: false,
+  lacksApi: false,
+  packsList: false,
+  wantsReferer: false,
+  refusesRanges: false,
+  replaysByScript: false,
+  linksByNumber: false,
+  wantsLogin: false,
+};
+
+/** Stands behind the addresses of a provider that wants it. */
+export const REFERER = 'http://player.example/';
 
 /** Returns the provider's origin, with the host name that the caller used. */
 export const originOf = (context: Context) => new URL(context.req.url).origin;

@@ -41,6 +41,7 @@ const maybe = <Value>(value: Value, row: number, none: unknown) => (pick(9, row,
 
 export function xtreamRoutes(parts: ProviderParts) {
   const answer = async (context: Context) => {
+    if (parts.troubles.lacksApi) return context.notFound();
     const form = context.req.method === 'POST' ? await context.req.parseBody() : {};
     const asked = { ...context.req.query(), ...form } as Record<string, string | undefined>;
     const viewer = parts.viewers.byPassword(asked.username, asked.password);
