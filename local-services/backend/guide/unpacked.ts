@@ -1,11 +1,11 @@
-import { Readable } from 'node:stream';
+import { pipeline, Readable, type Transform } from 'node:stream';
 import { constants, createGunzip, createInflateRaw } from 'node:zlib';
 
 const ZIP_HEADER_BYTES = 30;
 /** Enough for the header of a .zip file with the name in it. */
 const START_BYTES = 1000;
 
-/** Unpacks a guide that is a .gz, .zip or .xz file. Goes by the first bytes, because servers do not say so. */
+/** Unpacks a guide or a list that is a .gz, .zip or .xz file. Goes by the first bytes, because servers do not say so. */
 export async function unpacked(guide: AsyncIterable<Uint8Array>): Promise<AsyncIterable<Uint8Array>> {
   const pieces = guide[Symbol.asyncIterator]();
   let first = Buffer.alloc(0);
@@ -26,9 +26,9 @@ export async function unpacked(guide: AsyncIterable<Uint8Array>): Promise<AsyncI
     // Of a .zip file, the first one in it. Its name stands in front.
     const packed = from(ZIP_HEADER_BYTES + first.readUInt16LE(26) + first.readUInt16LE(28));
     const isStored = first.readUInt16LE(8) === 0;
-    return isStored ? packed : Readable.from(packed).pipe(createInflateRaw(options));
+    return isStored ? packed : unpackedBy(createInflateRaw(options), packed);
   }
-  if (startsWith(0x1f, 0x8b)) return Readable.from(from(0)).pipe(createGunzip(options));
+  if (startsWith(0x1f, 0x8b)) return unpackedBy(createGunzip(options), from(0));
   if (!startsWith(0xfd, 0x37, 0x7a, 0x58, 0x5a, 0)) return from(0);
   const library = await import('xz-decompress');
   // Node passes on a CommonJS module as the default.
@@ -36,3 +36,7 @@ export async function unpacked(guide: AsyncIterable<Uint8Array>): Promise<AsyncI
   const packed = Readable.toWeb(Readable.from(from(0))) as ReadableStream<Uint8Array>;
   return new XzReadableStream(packed) as unknown as AsyncIterable<Uint8Array>;
 }
+
+/** Whoever stops reading also ends the download. */
+const unpackedBy = (unpacker: Transform, packed: AsyncIterable<Uint8Array>) =>
+  pipeline(Readable.from(packed), unpacker, () => {});

@@ -16,6 +16,7 @@ import { type StreamAddress, splitStreamAddress } from '#text/m3u/stream_address
 import { isRefusal } from '#text/provider_agents.ts';
 import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { unpacked } from '../guide/unpacked.ts';
 import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
@@ -73,7 +74,7 @@ export class M3uList implements ProviderClient {
     if (!list) return status === 401 || isRefusal(status) ? REFUSED : UNREACHABLE;
     let start = '';
     try {
-      for await (const piece of textOf(list)) {
+      for await (const piece of textOf(await unpacked(list))) {
         start += piece;
         if (start.length >= FIRST_CHARACTERS || start.includes('#EXTINF')) break;
       }

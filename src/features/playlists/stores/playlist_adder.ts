@@ -178,7 +178,9 @@ export class PlaylistAdder {
         const login = parseXtreamLink(link);
         if (!login) return this.#checkList(draft);
         this.findings.add({ action: 'm3u_as_xtream', detail: null });
-        const checked = await this.#checkXtream(name, login);
+        // A list of the type "m3u" has neither groups nor logos.
+        const list = /[?&]type=m3u(?!_)/i.test(link) ? undefined : link;
+        const checked = await this.#checkXtream(name, { ...login, list });
         const { check, hasFallenBack } = checked;
         const isList = !hasFallenBack && !check.ok && !check.banned && isNoXtreamServer(check.errorCode);
         return isList ? { ...(await this.#checkList(draft)), check } : checked;
@@ -197,8 +199,11 @@ export class PlaylistAdder {
     return { wanted: { type: 'm3u', name, url, preValidated }, check: null, probe, hasFallenBack: false };
   }
 
-  async #checkXtream(name: string, { baseUrl: url, username, password }: XtreamLink) {
-    const check = await this.options.checkXtreamAccount({ server: url, username, password });
+  async #checkXtream(
+    name: string,
+    { baseUrl: url, username, password, list }: XtreamLink & Pick<XtreamLogin, 'list'>,
+  ) {
+    const check = await this.options.checkXtreamAccount({ server: url, username, password, list });
     this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
     const listUrl = !check.ok && !check.banned && check.m3uFallbackUrl;
     const wanted: NewPlaylist = listUrl

@@ -1,3 +1,4 @@
+import { inflatedStart } from '#core/net/inflated.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -6,11 +7,16 @@ import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
 import { isPage } from '#text/answer_start.ts';
-import { isRefusal, KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
+import { decodeText } from '#text/decode_text.ts';
+import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 
 const CHECK_MS = 8000;
 const FALLBACK_MS = { least: 2000, most: 4000 };
 const FALLBACK_BYTES = 512;
+/** What a server answers that has no Xtream API. */
+const NO_ACCOUNT: readonly unknown[] = ['empty_body', 'malformed_response', 'no_user_info'];
+/** These say that the login is wrong, or that the server is busy or out of order: its API may be back tomorrow. */
+const NOT_NOW = [401, 429, 500, 501, 502, 503, 504];
 
 /** What an Xtream server says about an account, asked from this device. */
 export interface XtreamAccountCheck {
@@ -23,7 +29,7 @@ export interface XtreamAccountCheck {
   /** In the provider's own spelling. */
   readonly authStatus: string | null;
   readonly liveUrlFormat: 'm3u8' | 'ts';
-  /** The M3U address of a server whose Xtream API is disabled. */
+  /** The M3U address of a server without an Xtream API. */
   readonly m3uFallbackUrl: string | null;
   readonly maxConnections: number | null;
 }
@@ -31,6 +37,8 @@ export interface XtreamLogin {
   server: string;
   username: string;
   password: string;
+  /** The server's list, if the viewer has named it. */
+  list?: string | undefined;
 }
 
 const REFUSED: XtreamAccountCheck = {
@@ -53,7 +61,7 @@ const refusedWith = (errorCode: string, facts: Partial<XtreamAccountCheck> = {})
 /** Never rejects. */
 export async function checkXtreamAccount(
   http: Pick<Http, 'request'>,
-  { server, ...login }: XtreamLogin,
+  { server, list, ...login }: XtreamLogin,
   players = new KnownPlayers(),
 ): Promise<XtreamAccountCheck> {
   const [username, password] = [login.username.trim(), login.password.trim()];
@@ -62,26 +70,32 @@ export async function checkXtreamAccount(
   if (!URL.canParse(base) || !/^https?:$/.test(new URL(base).protocol)) return refusedWith('malformed_host');
   const startedAt = Date.now();
   const restMs = () => CHECK_MS - (Date.now() - startedAt);
-  const ask = async (userAgent: string, path: string, timeoutMs: number, maxBytes?: number) => {
+  const ask = async (userAgent: string, address: string, timeoutMs: number, maxBytes?: number) => {
     const headers: [string, string][] = [['User-Agent', userAgent]];
-    const question = { address: `${base}/${path}`, headers, ...(maxBytes && { maxBytes }) };
-    const { status, text } = await askWhole(http, question, { timeoutMs });
+    const question = { address, headers, ...(maxBytes && { maxBytes }) };
+    const { status, bytes, contentType } = await askWhole(http, question, { timeoutMs });
+    const text = decodeText(await inflatedStart(bytes), contentType);
     return { status, text, isPage: isPage(text) };
   };
   const account = new URLSearchParams({ username, password });
   try {
-    const answer = await players.ask(base, (name) => ask(name, `player_api.php?${account}`, restMs()), {
-      hasTime: () => restMs() > FALLBACK_MS.least,
-    });
-    if (answer.status === 200) return readAccount(answer.text);
-    const errorCode = `http_${answer.status}`;
-    if (!isRefusal(answer.status)) return refusedWith(errorCode);
+    const answer = await players.ask(
+      base,
+      (name) => ask(name, `${base}/player_api.php?${account}`, restMs()),
+      {
+        hasTime: () => restMs() > FALLBACK_MS.least,
+      },
+    );
+    const check = answer.status === 200 ? readAccount(answer.text) : refusedWith(`http_${answer.status}`);
+    const hasApi =
+      answer.status === 200 ? !NO_ACCOUNT.includes(check.errorCode) : NOT_NOW.includes(answer.status);
+    if (hasApi) return check;
 
     const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
-    const path = `get.php?${account}&type=m3u_plus`;
-    const list = await ask(providerUserAgents[0], path, timeoutMs, FALLBACK_BYTES).catch(toFailure);
-    const isList = 'text' in list && list.status === 200 && list.text.includes('#EXTM3U');
-    return refusedWith(errorCode, { m3uFallbackUrl: isList ? `${base}/${path}` : null });
+    const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
+    const found = await ask(providerUserAgents[0], address, timeoutMs, FALLBACK_BYTES).catch(toFailure);
+    const isList = 'text' in found && found.status === 200 && found.text.includes('#EXTM3U');
+    return { ...check, m3uFallbackUrl: isList ? address : null };
   } catch (error) {
     const word = classifyNetworkError(toFailure(error));
     return refusedWith(word === 'timeout' ? word : `network:${word}`);

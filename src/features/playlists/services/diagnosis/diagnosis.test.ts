@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure, type HttpRequest } from '#platform/contract.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
@@ -10,7 +11,7 @@ import { classifyProbeResponse } from './read_probe.ts';
 
 interface Answer {
   status?: number;
-  body?: string;
+  body?: string | Buffer<ArrayBuffer>;
   headers?: [string, string][];
   lateMs?: number;
   failure?: ConstructorParameters<typeof Failure>[0];
@@ -173,6 +174,32 @@ it('asks a closed server for its playlist in the time that is left', async () =>
   expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
   expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
   expect(requests[1]!.headMs).toBe(2000);
+});
+
+it.each<[string, Answer, boolean]>([
+  ['a missing page', { status: 404 }, true],
+  ['a web page', { body: '<html>' }, true],
+  ['nothing', {}, true],
+  ['an account that is over', { body: account({ auth: 0, status: 'Expired' }) }, false],
+  ['a wrong login', { status: 401 }, false],
+  ['a busy server', { status: 429 }, false],
+  ['a server that is out of order', { status: 502 }, false],
+])('looks for the playlist of a server whose interface answers with %s: %s', async (_, answer, looks) => {
+  const { http, requests } = open(answer);
+  const request = async (question: HttpRequest) =>
+    question.address.includes('get.php')
+      ? { status: 200, address: '', headers: [], body: new Blob(['#EXTM3U\n']).stream() }
+      : http.request(question);
+  const check = await inTime(checkXtreamAccount({ request }, { server: 'h', username: 'a', password: 'b' }));
+  expect([check.ok, check.m3uFallbackUrl !== null]).toEqual([false, looks]);
+  expect(requests.length).toBeGreaterThan(0);
+});
+
+it('reads the beginning of a packed list', async () => {
+  vi.useRealTimers();
+  const list = gzipSync(`#EXTM3U\n${'#EXTINF:-1,One\nhttp://h/1\n'.repeat(10_000)}`).subarray(0, 1000);
+  const { diagnosis } = open({ body: list });
+  expect((await diagnosis().checkM3uOnDevice('tv.example/list')).deviceProbe).toBe('m3u_ok');
 });
 
 it.each([

@@ -1,4 +1,5 @@
 import { createLog } from '#core/log.ts';
+import { inflatedStart } from '#core/net/inflated.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -6,6 +7,7 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
 import { isPage } from '#text/answer_start.ts';
+import { decodeText } from '#text/decode_text.ts';
 import { isRefusal, type KnownPlayers, mayBeRefusal, providerUserAgents } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { XtreamAccountCheck } from './account_check.ts';
@@ -159,7 +161,8 @@ export class PlaylistLinkDiagnosis {
     ];
     const limits = { connectMs: limitMs, headMs: limitMs, bodyMs: limitMs, maxBytes: PROBE_BYTES };
     const answer = await askWhole(this.options.http, { address, headers, ...limits }, { signal });
-    return { status: answer.status, header: (name) => answer.header(name), body: answer.text };
+    const body = decodeText(await inflatedStart(answer.bytes), answer.contentType);
+    return { status: answer.status, header: (name) => answer.header(name), body };
   }
 
   /** A name that is not found may also mean that there is no network. */
