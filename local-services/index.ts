@@ -6,6 +6,7 @@ import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { type HasFilmData, Matchings } from './backend/explorer/matching.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
+import { FilmKey } from './backend/film_data/film_key.ts';
 import { ListGuides } from './backend/guide/list_guides.ts';
 import { backendRoutes } from './backend/index.ts';
 import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
@@ -81,9 +82,12 @@ export async function startServices(options: ServicesOptions) {
     ? setInterval(() => checkMatches().catch(console.error), options.matchAlertIntervalMs).unref()
     : undefined;
 
-  const hasFilmData: HasFilmData =
+  const filmDatabase = new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key });
+  const filmKey = new FilmKey(options.tmdb && filmDatabase);
+  const describes: HasFilmData =
     options.hasFilmData ??
     ((playlist) => (playlist?.url.startsWith(provider.address) ?? false) === !options.tmdb);
+  const hasFilmData: HasFilmData = (playlist) => !filmKey.isRefused && describes(playlist);
   const backend = backendRoutes({
     notifier,
     records,
@@ -93,7 +97,8 @@ export async function startServices(options: ServicesOptions) {
     accounts,
     realtime,
     televisions,
-    filmDatabase: new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key }),
+    filmDatabase,
+    filmKey,
     matchings: new Matchings(),
     hasFilmData,
     demoAddress: provider.address,
@@ -150,6 +155,7 @@ export async function startServices(options: ServicesOptions) {
     realtime,
     provider,
     playlistChecks,
+    filmKey,
     checkMatches,
     async close() {
       clearInterval(matchTimer);

@@ -7,6 +7,11 @@ import type { EditorsPicture, TitleCard } from './titles.ts';
 export interface Feed extends Aliases<'liveDeviceEpg'> {
   /** The playlist is still being read, so the same call brings more titles in a few seconds. */
   isPartial?: Maybe<boolean>;
+  /**
+   * Made of the playlist's own titles, because film data did not answer. It is partial, and never takes the place of
+   * a home that was made of film data.
+   */
+  isStandIn?: Maybe<boolean>;
   /** The last attempt to read the playlist has failed, and there is no earlier list of its titles. */
   isProviderSilent?: Maybe<boolean>;
   /** Shown when `heroes` is empty. */

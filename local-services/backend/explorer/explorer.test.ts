@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { Hono } from 'hono';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { FILMS } from '#text/testing/real_films.ts';
@@ -233,36 +234,61 @@ it('adds credits to the details of a series, and counts the channels that are pl
   expect((await get('/explorer/live-trending')).channels).toEqual([{ key: 'arena', viewers: 2 }]);
 });
 
-it('takes its titles from the configured film database, and fails when that does', async () => {
-  const title = {
-    id: 77,
-    title: 'Another World',
-    release_date: '2001-01-01',
-    backdrop_path: '/b.jpg',
-  };
-  let isDown = true;
+/** An M3U list of one film, described by a film database that the test can hold up. */
+async function openWithDatabase(key = 'own-key') {
+  const title = { id: 77, title: 'Another World', release_date: '2001-01-01', backdrop_path: '/b.jpg' };
+  const database = { status: 200, opensAt: 0 };
   const other = await listen(
     new Hono()
-      .get('/3/*', ({ req, json }) =>
-        isDown || req.query('api_key') !== 'own-key' ? json({}, 401) : json({ ...title, results: [title] }),
-      )
+      .get('/3/*', async ({ req, json }) => {
+        await pause(Math.max(0, database.opensAt - Date.now()));
+        if (req.query('api_key') !== 'own-key') return json({}, 401);
+        return json({ ...title, results: [title] }, database.status as 200);
+      })
       .get('/list.m3u', ({ text }) => text('#EXTM3U\n#EXTINF:-1,It (2017)\nhttp://own.example/movie/1.mkv')),
   );
   onTestFinished(() => other.close());
-  const { call, get, matched } = await open('M3U', {
+  const opened = await open('M3U', {
     ownPlaylist: { name: 'Own', type: 'M3U', url: `${other.address}/list.m3u` },
-    tmdb: { url: other.address, imagesUrl: 'https://pictures.example', key: 'own-key' },
+    tmdb: { url: other.address, imagesUrl: 'https://pictures.example', key },
   });
-  await matched();
-  expect((await call('GET /explorer/all')).status).toBe(502);
-  isDown = false;
-  const { heroes, trending, lists, forYou } = await get('/explorer/all');
+  return { ...opened, database };
+}
+
+it('takes its titles from the configured film database, and from the list while that is away', async () => {
+  const { get, database, call } = await openWithDatabase();
+  database.status = 503;
+  const standIn = await get('/explorer/all');
+  expect(standIn).toMatchObject({ isStandIn: true, isPartial: true, heroes: [{ title: 'It' }] });
+  expect((await get('/explorer/mood-pick?prompt=a+film')).items).toMatchObject([{ title: 'It' }]);
+  expect((await call('GET /explorer/all', undefined, { 'x-cache-only': 'true' })).status).toBe(404);
+
+  database.status = 200;
+  const { heroes, trending, lists, forYou, isStandIn } = await get('/explorer/all');
   const all = [...heroes, ...trending, ...lists.flatMap(({ items }: Json) => items), ...forYou.items];
   expect(new Set(all.map((item) => item.title))).toEqual(new Set(['Another World']));
+  expect(isStandIn).toBeUndefined();
   expect(heroes[0]).toMatchObject({
     backdropUrl: 'https://pictures.example/t/p/w1280/b.jpg',
     isAvailableInPlaylist: false,
   });
+});
+
+it('waits five seconds for film data, and has what comes later the next time', async () => {
+  const { get, database } = await openWithDatabase();
+  database.opensAt = Date.now() + 6000;
+  const hero = async () => (await get('/explorer/all')).heroes[0].title;
+  expect(await hero()).toBe('It');
+  await vi.waitFor(async () => expect(await hero()).toBe('Another World'), 5000);
+});
+
+it('has no film data for anybody with a key that the database refuses', async () => {
+  const { get, services } = await openWithDatabase('a longer token');
+  expect(await services.filmKey.refusal).toBe(true);
+  const { heroes, isPartial, isStandIn } = await get('/explorer/all');
+  expect([heroes[0].title, isPartial, isStandIn]).toEqual(['It', false, undefined]);
+  const { playlists } = await get('/playlists');
+  expect(playlists.map(({ hasFilmData }: Json) => hasFilmData)).toEqual([false]);
 });
 
 it.each(['an own list without a key', 'the demo with a key'])(

@@ -11,8 +11,8 @@ import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
+import { filmDataOrList } from './film_data_or_list.ts';
 import { HeroFacts } from './hero_facts.ts';
-import { highlightsOf } from './highlights_of.ts';
 import { buildListFeed } from './list_feed.ts';
 import { ListHighlights } from './list_highlights.ts';
 import {
@@ -41,8 +41,8 @@ const DEVICE_MS = 2 * MINUTE_MS;
 /** The home's feed and its secondary rows. */
 export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {
   const storedFeeds = new Map<string, Api.Feed>();
-  const open = async (context: Context<SignedIn>) => {
-    const view = await openTitleView(context, parts);
+  const open = async (context: Context<SignedIn>) => readViewer(context, await openTitleView(context, parts));
+  const readViewer = async (context: Context<SignedIn>, view: TitleView) => {
     const [taste, genreNames] = await Promise.all([readTaste(context, view), allGenreNames(view)]);
     const describe = (ranked: ReturnType<typeof rank>, most = ROW_LENGTH) =>
       ranked.slice(0, most).map((each) => describeRecommendation(view, genreNames, each));
@@ -51,18 +51,26 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 
   const heroFacts = new HeroFacts();
   async function buildFeed(context: Context<SignedIn>): Promise<Api.Feed> {
+    await parts.filmKey.known();
     const playlist = playlistFor(context);
-    return playlist && !parts.hasFilmData(playlist) ? feedOfList(context, playlist) : feedOfFilmData(context);
+    if (playlist && context.req.header('x-force-refresh') === 'true') parts.matchings.of(playlist).retry();
+    const { answer, isStandIn } = await filmDataOrList<Api.Feed>(context, parts, {
+      filmData: (view) => feedOfFilmData(context, view),
+      list: (own, highlights) => feedOfList(context, own, highlights),
+    });
+    return isStandIn ? { ...answer, isPartial: true, isStandIn } : answer;
   }
 
   /** Until then the feed is partial. Nobody reads the lists of portals. */
   const isRead = (playlist: Playlist) =>
     PLAYLIST_KINDS[playlist.type].isReadByDevices || !!parts.matchings.of(playlist).titles;
 
-  async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Api.Feed> {
+  async function feedOfList(
+    context: Context<SignedIn>,
+    playlist: Playlist,
+    highlights: ListHighlights | undefined,
+  ): Promise<Api.Feed> {
     const matching = parts.matchings.of(playlist);
-    if (context.req.header('x-force-refresh') === 'true') matching.retry();
-    const highlights = await highlightsOf(context, playlist, parts.matchings);
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
     const feed = await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language);
     const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
@@ -76,8 +84,8 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     };
   }
 
-  async function feedOfFilmData(context: Context<SignedIn>): Promise<Api.Feed> {
-    const { view, taste, genreNames, describe } = await open(context);
+  async function feedOfFilmData(context: Context<SignedIn>, view: TitleView): Promise<Api.Feed> {
+    const { taste, genreNames, describe } = await readViewer(context, view);
     const [trending, forYou = [], topRated = []] = await Promise.all([
       trendingTitles(view),
       optional(rankForYou(view, taste)),

@@ -7,15 +7,13 @@ import type { Matchings } from './matching.ts';
 import { portalTitles } from './portal_titles.ts';
 
 /**
- * What the home and the wishes choose from for a playlist without film data. Undefined while nothing is
- * known, and for a portal until a device has sent its newest titles.
+ * What the home and the wishes choose from where film data do not answer. Undefined while nothing is known, and
+ * for a portal until a device has sent its newest titles.
  */
-export async function highlightsOf(context: Context<SignedIn>, playlist: Playlist, matchings: Matchings) {
+export function highlightsOf(context: Context<SignedIn>, playlist: Playlist, matchings: Matchings) {
   const { household } = context.var;
-  const matching = matchings.of(playlist);
-  await matching.prepare();
   const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
-  const titles = isReadByDevices ? portalTitles(household, playlist.id) : matching.own;
+  const titles = isReadByDevices ? portalTitles(household, playlist.id) : matchings.of(playlist).own;
   const { hidden } = hiddenCategoriesOf(household, profileOf(context).id, playlist.id);
   return titles?.highlights({ movie: hidden.movies, tv: hidden.series });
 }

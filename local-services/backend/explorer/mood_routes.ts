@@ -1,12 +1,11 @@
 import { GENRES } from '#text/genre_words.ts';
 import { MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
-import { playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
-import { highlightsOf } from './highlights_of.ts';
-import { type ExplorerParts, filmsFor, openTitleView } from './title_view.ts';
-import { readWish, wishedFromFilmData, wishedFromList } from './wish.ts';
+import { filmDataOrList } from './film_data_or_list.ts';
+import { type ExplorerParts, filmsFor } from './title_view.ts';
+import { readWish, type Wished, wishedFromFilmData, wishedFromList } from './wish.ts';
 
 const MOODS = [
   {
@@ -88,12 +87,11 @@ export function moodRoutes(parts: ExplorerParts) {
       session.times.push(Date.now());
 
       const wish = readWish(query, MOODS.find(({ id }) => id === query.mood)?.genres);
-      const playlist = playlistFor(context);
       const language = filmsFor(context, parts).shortLanguage;
-      const wished =
-        playlist && !parts.hasFilmData(playlist)
-          ? wishedFromList(playlist, await highlightsOf(context, playlist, parts.matchings), wish, language)
-          : await wishedFromFilmData(await openTitleView(context, parts), wish);
+      const { answer: wished } = await filmDataOrList<Wished[]>(context, parts, {
+        filmData: (view) => wishedFromFilmData(view, wish),
+        list: async (playlist, highlights) => wishedFromList(playlist, highlights, wish, language),
+      });
       const isNew = ({ key }: { key: string }) => !session.shown.has(key);
       if (query.reroll !== 'true' || !wished.some(isNew)) session.shown.clear();
       const picks = wished.filter(isNew).slice(0, PICKS);

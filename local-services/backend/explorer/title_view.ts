@@ -3,6 +3,7 @@ import type * as Api from '#api/index.ts';
 import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
 import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
+import type { FilmKey } from '../film_data/film_key.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
@@ -13,6 +14,7 @@ const MOST_COMPANIES = 3;
 
 export interface ExplorerParts {
   filmDatabase: FilmDatabase;
+  filmKey: Pick<FilmKey, 'known'>;
   matchings: Matchings;
   hasFilmData: HasFilmData;
 }

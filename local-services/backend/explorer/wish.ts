@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { GENRES, genresNamedIn } from '#text/genre_words.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
@@ -50,6 +51,12 @@ const NEAR_GENRES = new Map<number, readonly number[]>([
 ]);
 const FEWEST_OF_GENRE = 5;
 
+/** A title that fits a wish. `key` tells it apart from others. */
+export interface Wished {
+  key: string;
+  item: Api.MoodPick;
+  score: number;
+}
 type Wish = ReturnType<typeof readWish>;
 type Title = Pick<Summary, 'title' | 'overview' | 'rating'> & { genreIds: readonly number[] };
 

@@ -1,6 +1,6 @@
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { Refused } from '../refused.ts';
 import {
@@ -24,6 +24,8 @@ export interface TmdbAddress {
 const MOST_REQUESTS = 8;
 const REQUEST_MS = 8000;
 const KEPT_MS = 6 * HOUR_MS;
+/** How long an old answer goes on counting when the database cannot renew it. */
+const OLD_KEPT_MS = MINUTE_MS;
 const MOST_KEPT = 3000;
 const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
 
@@ -32,9 +34,10 @@ const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
  */
 export class FilmDatabase {
   readonly #address: () => TmdbAddress | undefined;
-  readonly #kept = new Map<string, { value: Promise<unknown>; at: number }>();
-  readonly #waiting: (() => void)[] = [];
+  readonly #kept = new Map<string, { value: Promise<unknown>; until: number }>();
+  readonly #waiting: { start: () => void; fail: (error: Refused) => void }[] = [];
   #running = 0;
+  #answeredAt = 0;
 
   /** Without an address every title is unknown. */
   constructor(address: () => TmdbAddress | undefined = () => undefined) {
@@ -56,7 +59,20 @@ export class FilmDatabase {
     return path && imagesUrl && `${imagesUrl}/t/p/${size}${path}`;
   }
 
-  /** `read` gets an empty object for an unknown id. Any other failure throws and is not cached. */
+  /** Asks whether the key is wrong. False without an answer. Never rejects. */
+  async refusesKey() {
+    const database = this.#address();
+    if (!database) return false;
+    const signal = AbortSignal.timeout(REQUEST_MS);
+    const response = await fetch(addressOf(database, '/configuration'), { signal }).catch(() => undefined);
+    await response?.body?.cancel().catch(() => {});
+    return response?.status === 401;
+  }
+
+  /**
+   * `read` gets an empty object for an unknown id. Any other failure throws and is not cached, unless an earlier
+   * answer is there, which is then good enough.
+   */
   async get<Value>(
     path: string,
     query: Record<string, string>,
@@ -64,37 +80,46 @@ export class FilmDatabase {
   ) {
     const database = this.#address();
     if (!database) return read({});
-    const { url, key } = database;
-    const address = `${url.replace(/(\/3)?\/*$/, '')}/3${path}?${new URLSearchParams({ api_key: key, ...query })}`;
+    const address = addressOf(database, path, query);
     const known = this.#kept.get(address);
-    if (known && Date.now() - known.at < KEPT_MS) return known.value as Promise<Value>;
-    const value = this.#fetch(address).then(read);
-    value.catch(() => this.#kept.delete(address));
-    this.#kept.set(address, { value, at: Date.now() });
+    if (known && Date.now() < known.until) return known.value as Promise<Value>;
+    const keep = (value: Promise<unknown>, forMs: number) =>
+      this.#kept.set(address, { value, until: Date.now() + forMs });
+    const fetched = this.#fetch(address).then(read);
+    const value = known ? fetched.catch(() => known.value as Promise<Value>) : fetched;
+    fetched.catch(() => (known ? keep(known.value, OLD_KEPT_MS) : this.#kept.delete(address)));
+    keep(value, KEPT_MS);
     if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
     return value;
   }
 
   async #fetch(address: string) {
-    // The time in the queue counts, so that a silent server fails all waiting requests together.
-    const signal = AbortSignal.timeout(REQUEST_MS);
     if (this.#running < MOST_REQUESTS) this.#running++;
-    else await new Promise<void>((start) => this.#waiting.push(start));
+    else await new Promise<void>((start, fail) => this.#waiting.push({ start, fail }));
+    const startedAt = Date.now();
     try {
-      const response = await fetch(address, { signal });
+      const response = await fetch(address, { signal: AbortSignal.timeout(REQUEST_MS) });
+      this.#answeredAt = Date.now();
       if (response.ok) return recordOf(await response.json());
       await response.body?.cancel();
       if (response.status === 404) return {};
     } catch {
       // Reported below. The error itself could quote the address, which contains the key.
+      // A silent server would keep those that wait for their turn just as long, one after the other.
+      if (this.#answeredAt < startedAt) for (const { fail } of this.#waiting.splice(0)) fail(silence());
     } finally {
       const next = this.#waiting.shift();
-      if (next) next();
+      if (next) next.start();
       else this.#running--;
     }
-    throw new Refused(502, 'The film database does not answer');
+    throw silence();
   }
 }
+
+const silence = () => new Refused(502, 'The film database does not answer');
+
+const addressOf = ({ url, key }: TmdbAddress, path: string, query: Record<string, string> = {}) =>
+  `${url.replace(/(\/3)?\/*$/, '')}/3${path}?${new URLSearchParams({ api_key: key, ...query })}`;
 
 /** Film data in one language. Results are shared between callers and must not be changed. */
 export class FilmData {
