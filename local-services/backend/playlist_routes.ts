@@ -38,6 +38,7 @@ export function playlistRoutes({
   notifier,
   playlistChecks,
   hasFilmData,
+  filmKey,
   demoAddress,
   matchings,
 }: BackendParts) {
@@ -67,7 +68,8 @@ export function playlistRoutes({
 
   return (
     routes()
-      .get('/playlists', (context) => {
+      .get('/playlists', async (context) => {
+        await filmKey.known();
         const playlists = playlistsOf(context.var.household);
         return answer(context, { playlists: playlists.map(describe) });
       })
@@ -91,7 +93,8 @@ export function playlistRoutes({
         countUnlessPortal(household, playlist);
         return created(context, { playlist: describe(playlist) });
       })
-      .get('/playlists/active', (context) => {
+      .get('/playlists/active', async (context) => {
+        await filmKey.known();
         const active = activePlaylistOf(context.var.household, profileOf(context));
         if (active) context.header('x-playlist-id', active.id);
         return answerWhole(context, {
