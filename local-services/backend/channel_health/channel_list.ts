@@ -18,8 +18,8 @@ export interface Channel {
   audio: string | undefined;
   /** Contains the login, so it never leaves the backend. */
   address: string;
-  /** As whom it has to be opened, if the list says so. */
-  userAgent?: string | undefined;
+  /** With which it has to be opened, if the list says so. */
+  headers?: Readonly<Record<string, string>> | undefined;
 }
 
 const NO_GROUP = '-';
@@ -56,11 +56,11 @@ async function readXtream(playlist: Playlist) {
 async function readM3u(playlist: Playlist) {
   // A list that breaks off is reported like one that never came.
   const channels = await new M3uList(playlist).channels().catch(() => undefined);
-  return channels?.map(({ id, name, group, logo, address, userAgent }) => ({
+  return channels?.map(({ id, name, group, logo, address, headers }) => ({
     ...describe(name, group, logo),
     index: id,
     address,
-    userAgent,
+    headers,
   }));
 }
 

@@ -11,7 +11,7 @@ export interface Probe {
   error?: string | undefined;
 }
 
-type Stream = Pick<Channel, 'address' | 'userAgent'>;
+type Stream = Pick<Channel, 'address' | 'headers'>;
 
 const SLOW_MS = 2000;
 const TIMEOUT_MS = 6000;
@@ -38,7 +38,7 @@ export async function probeDeeply(stream: Stream, signal: AbortSignal) {
 }
 
 async function readStart(
-  { address, userAgent }: Stream,
+  { address, headers }: Stream,
   wantedBytes: number,
   signal: AbortSignal,
 ): Promise<{ probe: Probe; bytes: Buffer; address: string }> {
@@ -56,7 +56,7 @@ async function readStart(
   const response = await request(address, {
     timeoutMs: TIMEOUT_MS,
     signal,
-    ...(userAgent && { headers: { 'User-Agent': userAgent } }),
+    ...(headers && { headers }),
   }).catch(() => null);
   if (!response)
     return result({

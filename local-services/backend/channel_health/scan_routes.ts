@@ -207,7 +207,8 @@ const sampleOf = (groups: ReadonlyMap<string, Channel[]>, perCategory: number) =
     [...groups.values()].flatMap((channels) => channels[round] ?? []),
   ).flat();
 
-const describeChannel = ({ address: _, ...channel }: Channel) => ({ ...channel, url: '' });
+/** The address and the headers can hold a login. */
+const describeChannel = ({ address: _, headers: _headers, ...channel }: Channel) => ({ ...channel, url: '' });
 
 function describeScan(
   channels: readonly Channel[],

@@ -88,7 +88,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
       guideId: 'One.fr',
       group: 'A',
       address: 'http://h/live/u/p/5.ts',
-      userAgent: 'Box/1',
+      headers: { 'User-Agent': 'Box/1' },
     },
   ]);
   expect((await list.guides())?.addresses).toEqual([

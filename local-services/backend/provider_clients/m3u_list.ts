@@ -47,8 +47,8 @@ export interface ListEntry {
   guideId: string;
   /** Of a series, the address of an episode. */
   address: string;
-  /** As whom players have to open the address, if the list says so. */
-  userAgent: string | undefined;
+  /** With which players have to open the address, if the list says so. */
+  headers: Readonly<Record<string, string>> | undefined;
   /** For how long a channel's programmes can be replayed. */
   archiveDays: number;
   /** In hours: see `guideShift`. */
@@ -236,9 +236,7 @@ function readGroup(group: string, encoding: ListEncoding) {
 const brokenOff = (cause?: unknown) => new Error('The provider broke off its list', { cause });
 
 function sentOf({ text, line, hasMore }: StreamAddress) {
-  if (!hasMore) return { address: text.toString(), userAgent: undefined };
-  const { address, userAgent } = splitStreamAddress(line.toString());
-  return { address, userAgent: userAgent ?? undefined };
+  return hasMore ? splitStreamAddress(line.toString()) : { address: text.toString(), headers: undefined };
 }
 
 const described = (

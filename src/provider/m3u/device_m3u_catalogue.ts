@@ -205,11 +205,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
     this.#unplug();
   }
 
-  /** Also remembers the user agent that the stream's line asks for. */
+  /** Also remembers the headers that the stream's line asks for. */
   #addressIn(line: string | null) {
     if (line === null) return null;
-    const { address, userAgent } = splitStreamAddress(line);
-    if (userAgent) this.#options.streamHeaders?.rememberStreamHeaders(address, { 'User-Agent': userAgent });
+    const { address, headers } = splitStreamAddress(line);
+    this.#options.streamHeaders?.rememberStreamHeaders(address, headers);
     return address;
   }
 

@@ -19,7 +19,7 @@ it('gives the login of a portal to its own addresses and those its links lead to
       'http://portal.example.evil.example/',
       '',
     ].map((address) => headers.streamHeadersFor(address)),
-  ).toEqual([portalHeaders, { Cookie: 'own' }, portalHeaders, agentOnly, agentOnly, agentOnly]);
+  ).toEqual([portalHeaders, { ...agentOnly, Cookie: 'own' }, portalHeaders, agentOnly, agentOnly, agentOnly]);
 
   headers.setPortal(null);
   expect(headers.streamHeadersFor('http://portal.example/7.ts')).toEqual(agentOnly);

@@ -34,10 +34,11 @@ export class StreamHeaders {
 
   /** Null means the player's default headers. */
   streamHeadersFor(address: string): StreamHeaderMap | null {
+    const usual = this.userAgent === null ? null : { 'User-Agent': this.userAgent };
     const own = this.#byAddress.get(address);
-    if (own) return own;
+    if (own) return { ...usual, ...own };
     if (hostOf(address).some((host) => this.#portal?.hosts.has(host))) return this.#portal!.headers;
-    return this.userAgent === null ? null : { 'User-Agent': this.userAgent };
+    return usual;
   }
 }
 

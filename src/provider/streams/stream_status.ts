@@ -2,11 +2,15 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { HttpHead, StreamAccount } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
+import type { StreamHeaderMap } from './stream_headers.ts';
 
 const STEP_MS = 2500;
 
 export interface StreamStatusOptions {
-  userAgent?: string;
+  /** By default those of a well-known player. */
+  headers?: StreamHeaderMap | null;
+  /** The servers of some channels refuse to send a part of them. */
+  isLive?: boolean;
   /** Some servers answer 200 with nothing in it: that counts as 204. */
   checkBody?: boolean;
   /** The probe is left out while this account has no connection to spare. */
@@ -22,14 +26,15 @@ export async function probeStreamStatus(...args: Parameters<typeof probeStream>)
 export async function probeStream(
   http: Pick<Http, 'request'>,
   address: string,
-  { userAgent = providerUserAgents[0], checkBody = false, account }: StreamStatusOptions = {},
+  { headers: given, isLive = false, checkBody = false, account }: StreamStatusOptions = {},
 ) {
   const stop = new AbortController();
   try {
-    const headers: [string, string][] = [
-      ['range', 'bytes=0-1'],
-      ['user-agent', userAgent],
-    ];
+    const headers = Object.entries({
+      ...(!isLive && { Range: 'bytes=0-1' }),
+      'User-Agent': providerUserAgents[0],
+      ...given,
+    });
     const limits = { connectMs: STEP_MS, headMs: STEP_MS, bodyMs: STEP_MS };
     const response = await http.request({ address, headers, account, ...limits }, stop.signal);
     const { status, body } = response;

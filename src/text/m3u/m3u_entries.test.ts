@@ -77,17 +77,21 @@ it.each([
 });
 
 it.each([
-  ['', null],
-  ['|User-Agent=Box%2F1.0&Referer=http://h/a/', 'Box/1.0'],
-  ['|referer=http://h/&user-agent=Mozilla/5.0 (X11)', 'Mozilla/5.0 (X11)'],
-  ['|User-Agent=Box%0d%0aCookie: a', 'BoxCookie: a'],
-  ['|User-Agent=100%', '100%'],
-  ['|seekable=0', null],
-])('takes "%s" for no part of the address', async (options, userAgent) => {
+  ['', {}],
+  ['|User-Agent=Box%2F1.0&Referer=http://h/a/', { 'User-Agent': 'Box/1.0', Referer: 'http://h/a/' }],
+  [
+    '|origin=http://h|user-agent=Mozilla/5.0 (X11)',
+    { Origin: 'http://h', 'User-Agent': 'Mozilla/5.0 (X11)' },
+  ],
+  ['|Cookie=a%3D1; b=2', { Cookie: 'a=1; b=2' }],
+  ['|User-Agent=Box%0d%0aCookie: a', { 'User-Agent': 'BoxCookie: a' }],
+  ['|User-Agent=100%', { 'User-Agent': '100%' }],
+  ['|seekable=0&Host=h&Range=bytes=0-&Referer=', {}],
+])('takes "%s" for no part of the address', async (options, headers) => {
   const [entry] = await entriesOf(`#EXTINF:-1,One\nhttp://h/movie/u/p/5.mkv${options}\n`);
   expect(entry!.address).toMatchObject({ number: 5, extension: 'mkv' });
   const address = entry!.address.text.toString();
-  expect(splitStreamAddress(entry!.address.line.toString())).toEqual({ address, userAgent });
+  expect(splitStreamAddress(entry!.address.line.toString())).toEqual({ address, headers });
 });
 
 it.each([

@@ -98,14 +98,22 @@ function withoutLabel(address: string) {
  */
 export function splitStreamAddress(line: string) {
   const bar = line.indexOf('|');
-  if (bar < 0) return { address: withoutLabel(line), userAgent: null };
-  const written = /[|&]user-agent=([^&|]*)/i.exec(line.slice(bar))?.[1] ?? '';
-  // Nothing but plain letters, because a line break would begin another header.
-  const userAgent = decoded(written)
-    .replace(/[^ -~]/g, '')
-    .trim();
-  return { address: withoutLabel(line.slice(0, bar)), userAgent: userAgent || null };
+  if (bar < 0) return { address: withoutLabel(line), headers: NO_HEADERS };
+  const headers: Record<string, string> = {};
+  for (const [, name = '', written = ''] of line.slice(bar).matchAll(/[|&]([\w-]+)=([^&|]*)/g)) {
+    const header = HEADERS.find((known) => known.toLowerCase() === name.toLowerCase());
+    // Nothing but plain letters, because a line break would begin another header.
+    const value = decoded(written)
+      .replace(/[^ -~]/g, '')
+      .trim();
+    if (header && value) headers[header] ??= value;
+  }
+  return { address: withoutLabel(line.slice(0, bar)), headers };
 }
+
+/** The list is outside input, so it decides on no others. */
+const HEADERS = ['User-Agent', 'Referer', 'Origin', 'Cookie'];
+const NO_HEADERS: Readonly<Record<string, string>> = {};
 
 function decoded(text: string) {
   try {

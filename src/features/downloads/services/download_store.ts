@@ -267,7 +267,11 @@ export class DownloadStore extends ChangeNotifier {
     const probe =
       // It would need a second connection while somebody watches. The transfer itself learns as much.
       connections > 1
-        ? await probeStream(this.#platform.http, request.streamUrl, { userAgent, checkBody: true, account })
+        ? await probeStream(this.#platform.http, request.streamUrl, {
+            headers: { 'User-Agent': userAgent },
+            checkBody: true,
+            account,
+          })
         : null;
     // The viewer may have signed out or handed over to another profile during the probe.
     if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };

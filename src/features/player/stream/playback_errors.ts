@@ -117,8 +117,9 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   #probe() {
-    const { address, services } = this.page;
-    return diagnoseStream(services.platform.http, address, services.playerUserAgent.effectiveUserAgent());
+    const { address, services, isLive } = this.page;
+    const headers = services.streamHeaders.streamHeadersFor(address);
+    return diagnoseStream(services.platform.http, address, { headers, isLive });
   }
 
   /** Opens the channel again after growing pauses, so that it resumes by itself when the provider is back. */

@@ -1,5 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
-import { probeStreamStatus } from '#provider/streams/stream_status.ts';
+import { probeStreamStatus, type StreamStatusOptions } from '#provider/streams/stream_status.ts';
 import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import type { StallCause } from '../page/player_view.ts';
 
@@ -22,11 +22,9 @@ const CAUSES: Readonly<Record<Refusal, StallCause>> = {
 export async function diagnoseStream(
   http: Platform['http'],
   address: string,
-  userAgent: string | undefined,
+  options: StreamStatusOptions,
 ): Promise<StreamDiagnosis> {
-  const status = URL.canParse(address)
-    ? await probeStreamStatus(http, address, userAgent ? { userAgent } : {})
-    : null;
+  const status = URL.canParse(address) ? await probeStreamStatus(http, address, options) : null;
   return diagnosisOf(status);
 }
 
