@@ -19,6 +19,7 @@ import { settingsOfFirstDevice, takeFolderOrHandOver } from './start/second_star
 import {
   configuredTmdb,
   describeWrongAddresses,
+  FILM_KEY_REFUSED,
   fillSettings,
   readSettings,
   type Settings,
@@ -132,6 +133,7 @@ async function start(args: string[]) {
     /** Prints the addresses and opens the window, if the command line asks for one. */
     async announce() {
       void describeWrongAddresses(given).then((lines) => lines.forEach((line) => void console.warn(line)));
+      void services?.filmKey.refusal.then((isRefused) => isRefused && console.warn(FILM_KEY_REFUSED));
       if (wantedPort !== 0 && port !== wantedPort)
         console.log(`Port ${wantedPort} is taken, this is ${port}.`);
       if (services && !given.KORVELLO_ACCOUNTS_URL)

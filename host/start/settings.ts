@@ -35,6 +35,11 @@ const PUBLIC_TRAILERS = 'https://www.youtube.com/embed';
 const NEEDED: readonly SettingName[] = ['KORVELLO_API_URL', 'KORVELLO_ACCOUNTS_URL'];
 const LONGEST_ANSWER_MS = 10_000;
 
+/** The settings page of the film database shows both, and many copy the wrong one. */
+export const FILM_KEY_REFUSED =
+  'KORVELLO_TMDB_KEY is refused, so your own playlists have no film data. ' +
+  'It has to be the short "API Key", not the longer token beside it.';
+
 /** Environment variables first, then the settings file. */
 export function readSettings(own: string, environment: NodeJS.ProcessEnv = process.env) {
   const file = parseEnv(readIfThere(join(own, 'settings.env')));

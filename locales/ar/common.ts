@@ -65,6 +65,8 @@ export default {
   tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
   filmKeyHint:
     'تأتي الأوصاف وطواقم التمثيل والتوصيات مع مفتاح مجاني من The Movie Database، وملف README يشرح الطريقة.',
+  filmKeyRefused:
+    'يرفض The Movie Database مفتاحك (KORVELLO_TMDB_KEY). يجب أن يكون «API Key» القصير، لا الرمز الأطول بجانبه.',
   unknownTeam: 'فريق غير معروف',
   unknownLeague: 'دوري غير معروف',
   watch: 'شاهد',

@@ -50,6 +50,8 @@ const common = {
   tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
   filmKeyHint:
     'Descriptions, casts and recommendations come with a free key of The Movie Database: the README says how.',
+  filmKeyRefused:
+    'The Movie Database refuses your key (KORVELLO_TMDB_KEY). It has to be the short “API Key”, not the longer token beside it.',
   unknownTeam: 'Unknown team',
   unknownLeague: 'Unknown league',
   watch: 'Watch',

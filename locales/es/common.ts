@@ -49,6 +49,8 @@ export default {
   tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
   filmKeyHint:
     'Las sinopsis, los repartos y las recomendaciones llegan con una clave gratuita de The Movie Database: el README explica cómo.',
+  filmKeyRefused:
+    'The Movie Database rechaza tu clave (KORVELLO_TMDB_KEY). Tiene que ser la «API Key» corta, no el token más largo de al lado.',
   unknownTeam: 'Equipo desconocido',
   unknownLeague: 'Liga desconocida',
   watch: 'Ver',

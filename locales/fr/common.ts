@@ -49,6 +49,8 @@ export default {
   tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
   filmKeyHint:
     'Les résumés, les acteurs et les recommandations viennent avec une clé gratuite de The Movie Database : le README explique comment.',
+  filmKeyRefused:
+    'The Movie Database refuse votre clé (KORVELLO_TMDB_KEY). Il faut la courte « API Key », et non le jeton plus long à côté.',
   unknownTeam: 'Équipe inconnue',
   unknownLeague: 'Ligue inconnue',
   watch: 'Regarder',

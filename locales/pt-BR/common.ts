@@ -49,6 +49,8 @@ export default {
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
   filmKeyHint:
     'Sinopses, elencos e recomendações vêm com uma chave gratuita do The Movie Database: o README explica como.',
+  filmKeyRefused:
+    'O The Movie Database recusa sua chave (KORVELLO_TMDB_KEY). Precisa ser a “API Key” curta, não o token mais longo ao lado.',
   unknownTeam: 'Time desconhecido',
   unknownLeague: 'Liga desconhecida',
   watch: 'Assistir',

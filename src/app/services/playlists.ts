@@ -71,6 +71,7 @@ export default {
     return new PlaylistStore({
       // The embedded film database describes only the demo.
       hasFilmDataWithoutPlaylist: environment.tmdbUrl !== environment.apiBaseUrl,
+      hasOwnFilmKey: environment.tmdbKey !== '' && environment.tmdbUrl !== environment.apiBaseUrl,
       demoAddress: environment.demoProvider?.address,
       service: playlistService,
       cache: cacheManager,

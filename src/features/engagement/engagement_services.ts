@@ -26,6 +26,9 @@ export interface EngagementContext extends EngagementServices {
   readonly featureUsage: FeatureUsageTracker;
   readonly destinations: Destinations;
   readonly engagement: EngagementEvents;
-  readonly playlists: { readonly playlists: readonly unknown[]; readonly needsFilmKey: boolean };
+  readonly playlists: {
+    readonly playlists: readonly unknown[];
+    readonly filmKeyHint: 'filmKeyHint' | 'filmKeyRefused' | null;
+  };
 }
 export const useEngagement = servicesHook<EngagementContext>();

@@ -15,6 +15,7 @@ const storeOf = (service: object, cache: object) =>
     activeProvider: activeProvider as ActiveProvider,
     texts: i18next,
     hasFilmDataWithoutPlaylist: true,
+    hasOwnFilmKey: false,
     demoAddress: undefined,
     forgetContent: async () => {},
     onLoginSaved: () => {},

@@ -39,6 +39,7 @@ export interface PlaylistStoreOptions {
   activeProvider: ActiveProvider;
   texts: Pick<i18n, 't'>;
   hasFilmDataWithoutPlaylist: boolean;
+  hasOwnFilmKey: boolean;
   demoAddress: string | undefined;
   /** Deletes what the device stored of this playlist's content, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
@@ -87,11 +88,15 @@ export class PlaylistStore extends ChangeNotifier {
     return this.#activePlaylist?.hasFilmData ?? this.options.hasFilmDataWithoutPlaylist;
   }
 
-  /** Whether a key of The Movie Database would describe the titles. It could not describe the demo's. */
-  get needsFilmKey() {
-    const { demoAddress } = this.options;
+  /**
+   * The text that leads to film data, if a key of The Movie Database would bring them. With a key, only a refused
+   * one leaves the viewer's own list without them. No key could describe the demo.
+   */
+  get filmKeyHint() {
+    const { demoAddress, hasOwnFilmKey } = this.options;
     const isDemo = demoAddress !== undefined && this.#activePlaylist?.url.startsWith(demoAddress);
-    return this.#activePlaylist !== null && !this.hasFilmData && !isDemo;
+    if (this.#activePlaylist === null || this.hasFilmData || isDemo) return null;
+    return hasOwnFilmKey ? 'filmKeyRefused' : 'filmKeyHint';
   }
 
   get isLoading() {

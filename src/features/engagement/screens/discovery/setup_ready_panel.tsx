@@ -31,10 +31,10 @@ export function SetupReadyPanel({
       <ActionButton variant="primary" label={t('setupReady.enter')} onPress={onEnter} />
     </div>
   );
-  const filmKeyHint = playlists.needsFilmKey && (
+  const filmKeyHint = playlists.filmKeyHint && (
     <p className={styles.hint}>
       <AppIcon glyph="filmPlaceholder" size={22} />
-      {t('common.filmKeyHint')}
+      {t(`common.${playlists.filmKeyHint}`)}
     </p>
   );
   if (device.isTvDevice)

@@ -8,15 +8,15 @@ import { useNotifier } from '#kit/use_notifier.ts';
 export function AboutPanel() {
   const { t } = useTranslation();
   const version = useKit().device.appVersionString?.split('+')[0];
-  const needsFilmKey = useNotifier(usePlaylists().playlists, (playlists) => playlists.needsFilmKey);
+  const filmKeyHint = useNotifier(usePlaylists().playlists, (playlists) => playlists.filmKeyHint);
   return (
     <RowPage>
       <RowGroup
         note={
           <>
-            {needsFilmKey && (
+            {filmKeyHint && (
               <p>
-                {t('common.filmKeyHint')}
+                {t(`common.${filmKeyHint}`)}
                 <br />
                 <br />
               </p>

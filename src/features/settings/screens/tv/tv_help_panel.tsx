@@ -29,7 +29,7 @@ export function TvHelpPanel({
 }) {
   const { t } = useTranslation();
   const [version, build = ''] = useKit().device.appVersionString?.split('+') ?? [];
-  const needsFilmKey = useNotifier(usePlaylists().playlists, (playlists) => playlists.needsFilmKey);
+  const filmKeyHint = useNotifier(usePlaylists().playlists, (playlists) => playlists.filmKeyHint);
   const rows = [useFeedbackRow(), ...useLinkRows(onShowPrivacyText), useRefreshRow(), useCacheRow()];
   return (
     <>
@@ -38,7 +38,7 @@ export function TvHelpPanel({
           <TvOptionRow key={index} {...row} onActivate={() => void run()} />
         ))}
       </TvRowList>
-      {needsFilmKey && <p className={styles.version}>{t('common.filmKeyHint')}</p>}
+      {filmKeyHint && <p className={styles.version}>{t(`common.${filmKeyHint}`)}</p>}
       {version && <p className={styles.version}>{t('tvV2.settings.help.version', { version, build })}</p>}
     </>
   );
