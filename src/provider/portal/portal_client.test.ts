@@ -109,6 +109,18 @@ it('asks for a link only where a channel has no address of its own', async () =>
   );
 });
 
+it("asks for a channel by its number where the portal's links lack it, and then at once", async () => {
+  provider.troubles.linksByNumber = true;
+  const strike = vi.spyOn(provider.weather, 'strike');
+  const links = () => strike.mock.calls.filter(([, path]) => path.includes('create_link')).length;
+  const plays = async (id: number) => [await isPlayable(await client.liveStreamUrl(id)), links()];
+  expect([await plays(1), await plays(2), await plays(3)]).toEqual([
+    [true, 2],
+    [true, 3],
+    [true, 4],
+  ]);
+});
+
 it('goes through a category and finds what the viewer watches after a restart', async () => {
   const [category] = (await client.portalCategories('movie'))!;
   const first = (await client.loadPortalVodPage(category!.category_id, 28))!;

@@ -11,6 +11,9 @@ const SEARCHED_AT_ONCE = 300;
 
 /** Resolves a portal's streams to playable addresses. Most are created on request and expire soon. */
 export class PortalLinks {
+  /** Some portals make whole links only for the numbers of channels, not for the commands in their lists. */
+  #numbers: 'untried' | 'help' | 'useless' = 'untried';
+
   constructor(
     private readonly session: PortalSession,
     private readonly catalogue: PortalCatalogue,
@@ -22,7 +25,7 @@ export class PortalLinks {
     if (!this.catalogue.channelCommand(streamId)) await this.catalogue.allChannelsOnce();
     const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
     if (!command) return null;
-    return (isTemporary ? null : this.#readyAddress(command)) ?? this.#create('itv', command);
+    return (isTemporary ? null : this.#readyAddress(command)) ?? this.#createChannel(command);
   }
 
   async film(filmId: number, categoryId: string | null) {
@@ -52,6 +55,20 @@ export class PortalLinks {
     await this.catalogue.seriesInfo(known.seriesId);
     const now = this.memory.episodeCommand(episodeId)!;
     return isSameCommand(now, known) ? null : this.#createEpisode(now);
+  }
+
+  async #createChannel(command: string) {
+    const byNumber = commandByNumber(command);
+    if (this.#numbers === 'help' && byNumber) {
+      const whole = await this.#create('itv', byNumber);
+      if (whole && !lacksNumber(whole)) return whole;
+    }
+    const link = await this.#create('itv', command);
+    if (!link || !lacksNumber(link) || !byNumber || this.#numbers !== 'untried') return link;
+    const other = await this.#create('itv', byNumber);
+    if (!other) return link;
+    this.#numbers = lacksNumber(other) ? 'useless' : 'help';
+    return other;
   }
 
   async #create(type: 'itv' | 'vod', command: string, series: number | null = null) {
@@ -88,4 +105,13 @@ export class PortalLinks {
     if (!this.session.signal.aborted) this.streamHeaders?.rememberStreamHeaders(address, headers);
     return address;
   }
+}
+
+/** "http://…/live.php?mac=…&stream=&play_token=…" plays nothing. */
+const lacksNumber = (link: string) => /[?&]stream=(?:&|$)/.test(link);
+
+/** The form in which every portal understands the number that stands in a channel's command. */
+function commandByNumber(command: string) {
+  const [, number] = /[?&]stream=(\d+)/.exec(command) ?? /\/(\d+)(?:_|\.\w+)?(?:\?.*)?$/.exec(command) ?? [];
+  return number ? `ffmpeg http://localhost/ch/${number}_` : null;
 }
