@@ -70,7 +70,6 @@ it.each([
 it.each([
   [`http://tv.example/live/${login}/5.m3u8`, ['ts', 'short']],
   [`http://tv.example/${login}/5`, ['m3u8', 'ts']],
-  [`http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`, []],
   ['http://other.example/live/a/b/5.m3u8', []],
 ])('knows the other formats of %s', (address, formats) => {
   const keepLiveFormat = vi.fn();
@@ -83,4 +82,20 @@ it.each([
     other.keep();
   }
   expect(keepLiveFormat.mock.calls.flat()).toEqual(formats);
+});
+
+it('opens replays at the place where one has played', async () => {
+  const addresses = new StreamAddresses({ client: () => xtream } as unknown as StreamAddressesOptions);
+  const find = () => addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00');
+  const first = (await find())!;
+  const [script] = addresses.otherLiveFormats(first);
+  expect(script!.address).toBe(
+    'http://tv.example/streaming/timeshift.php?username=a+b&password=p%2F%23&stream=5&start=2026-05-01%3A20-00&duration=60',
+  );
+  script!.keep();
+  expect(await find()).toBe(script!.address);
+  const [back] = addresses.otherLiveFormats(script!.address);
+  expect(back!.address).toBe(first);
+  back!.keep();
+  expect(await find()).toBe(first);
 });

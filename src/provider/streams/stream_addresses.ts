@@ -2,6 +2,7 @@ import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { ProviderClient, StreamUrls } from '../provider_client.ts';
+import { isReplayByScript, otherReplayAddress } from '../xtream/xtream_credentials.ts';
 
 const log = createLog('StreamAddresses');
 
@@ -20,6 +21,9 @@ type Ask = (source: StreamUrls) => Promise<string | null> | undefined;
 
 /** Resolves a stream of the active playlist to the address that the player opens, or to null. */
 export class StreamAddresses {
+  /** Servers whose replays have played only from there. */
+  readonly #replayScripts = new Set<string>();
+
   constructor(private readonly options: StreamAddressesOptions) {}
 
   resolveLiveStreamUrl(streamId: number) {
@@ -27,10 +31,12 @@ export class StreamAddresses {
   }
 
   /**
-   * For a channel that its provider refuses: the same in other formats, if there are any. Call `keep` once one
-   * plays, and all channels are opened so.
+   * For a channel or a replay that its provider refuses: the same at other addresses, if there are any. Call `keep`
+   * once one plays, and all channels or replays are opened so.
    */
   otherLiveFormats(address: string) {
+    const replay = otherReplayAddress(address);
+    if (replay) return [{ address: replay, keep: () => this.#keepReplays(replay) }];
     const others = this.options.client()?.otherLiveFormats?.(address) ?? [];
     return others.map((other) => ({
       address: other.address,
@@ -38,8 +44,10 @@ export class StreamAddresses {
     }));
   }
 
-  fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {
-    return this.#resolve((source) => source.timeshiftUrl?.(streamId, durationMinutes, start));
+  async fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    const address = await this.#resolve((source) => source.timeshiftUrl?.(streamId, durationMinutes, start));
+    const other = address && otherReplayAddress(address);
+    return other && this.#replayScripts.has(new URL(other).origin) ? other : address;
   }
 
   resolveFilmStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
@@ -48,6 +56,12 @@ export class StreamAddresses {
 
   resolveEpisodeStreamUrl(episodeId: number, extension: string) {
     return this.#resolveFile((source) => source.episodeStreamUrl(episodeId, extension));
+  }
+
+  #keepReplays(address: string) {
+    const { origin } = new URL(address);
+    if (isReplayByScript(address)) this.#replayScripts.add(origin);
+    else this.#replayScripts.delete(origin);
   }
 
   async #resolveFile(ask: Ask) {

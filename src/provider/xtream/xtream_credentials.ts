@@ -22,7 +22,7 @@ export const isSameAccount = (a: XtreamCredentials | null, b: XtreamCredentials 
   a === b ||
   (a !== null && b !== null && a.host === b.host && a.username === b.username && a.password === b.password);
 
-const loginOf = ({ username, password }: XtreamCredentials) =>
+const loginOf = ({ username, password }: Pick<XtreamCredentials, 'username' | 'password'>) =>
   `${encodeURIComponent(username)}/${encodeURIComponent(password)}`;
 const folder = (account: XtreamCredentials, kind: string) => `${account.host}/${kind}/${loginOf(account)}`;
 
@@ -50,6 +50,31 @@ export const catchUpAddress = (
   durationMinutes: number,
   start: string,
 ) => `${folder(account, 'timeshift')}/${durationMinutes}/${start}/${streamId}.ts`;
+
+const REPLAY_SCRIPT = '/streaming/timeshift.php';
+
+/** Some servers have their replays only behind a script. */
+export const isReplayByScript = (address: string) => address.includes(`${REPLAY_SCRIPT}?`);
+
+/** The same replay at the other one of the two places that servers have for it; null for any other address. */
+export function otherReplayAddress(address: string) {
+  if (isReplayByScript(address)) {
+    const [host, query] = address.split(`${REPLAY_SCRIPT}?`);
+    const {
+      username = '',
+      password = '',
+      stream,
+      start,
+      duration,
+    } = Object.fromEntries(new URLSearchParams(query));
+    return `${host}/timeshift/${loginOf({ username, password })}/${duration}/${start}/${stream}.ts`;
+  }
+  const [, host, user, secret, duration = '', start = '', stream = ''] =
+    /^(.+)\/timeshift\/([^/]+)\/([^/]+)\/(\d+)\/([^/]+)\/(\d+)\.ts$/.exec(address) ?? [];
+  if (!user || !secret) return null;
+  const [username, password] = [decodeURIComponent(user), decodeURIComponent(secret)];
+  return `${host}${REPLAY_SCRIPT}?${new URLSearchParams({ username, password, stream, start, duration })}`;
+}
 
 export const videoAddress = (
   account: XtreamCredentials,

@@ -79,7 +79,7 @@ export class ChannelSwitch implements PlayerPart {
    */
   openNext(refusal: PlayerError['refusal'], isPassing = false) {
     const { channel, liveStreamId, replay } = this.page.view;
-    if (!channel || liveStreamId === null || replay || !this.page.isOfActivePlaylist) return false;
+    if (!channel || liveStreamId === null || !this.page.isOfActivePlaylist) return false;
     this.#forgetOldFailures();
     this.#failedAtMs = performance.now();
     if (isPassing && this.#hasTriedAll) return false;
@@ -88,6 +88,7 @@ export class ChannelSwitch implements PlayerPart {
     this.#failedAddresses.add(this.page.address);
     const isRefused = meaning === 'refused' || meaning === 'missing';
     if (isRefused && this.#openOtherFormat(channel)) return true;
+    if (replay) return false;
     // It mostly concerns the whole subscription, so the other streams would be refused as well.
     if (refusal?.status === 403) return this.#giveUp();
 

@@ -195,6 +195,30 @@ describe('a replay', () => {
     expect(opens().at(-1)).toBe(addressOf(10));
     expect(page.view.replay).toBe(null);
   });
+
+  it('is opened at the other address of its server when one is refused', async () => {
+    const keep = vi.fn();
+    const { page, players, opens } = await watchChannel(one, {
+      streamAddresses: {
+        fetchTimeshiftUrl: async () => 'http://tv.example/folder',
+        otherLiveFormats: (address: string) =>
+          ['http://tv.example/folder', 'http://tv.example/script']
+            .filter((other) => other !== address)
+            .map((other) => ({ address: other, keep })),
+      },
+    });
+    await page.parts.channels.playReplay(replay);
+    players.tell(refusal(404));
+    await seconds(0);
+    expect(opens().slice(1)).toEqual(['http://tv.example/folder', 'http://tv.example/script']);
+    players.tellPlaying();
+    expect(keep).toHaveBeenCalledOnce();
+    expect(page.view).toMatchObject({ errorMessage: null, replay: { title: 'News' } });
+    players.tell(refusal(404));
+    await seconds(0);
+    expect(opens()).toHaveLength(3);
+    expect(page.view.errorMessage).toBe('playerStall.cause.notFound');
+  });
 });
 
 it('reopens at the address that it has once another playlist is active, whose numbers are other channels', async () => {
