@@ -183,6 +183,28 @@ it('has its stored titles at each start while the provider is silent, and asks l
   expect(timers.mock.calls.map(([, delayMs]) => delayMs)).toContain(24_000);
 });
 
+it("shows the list's own titles while film data are away, but in place of none that film data gave", async () => {
+  const { feed, load, titles } = await openFeed();
+  const standIn = { isPartial: true, isStandIn: true, ...trending('Of the list') };
+  const restart = () => {
+    feed.reset();
+    return feed.warmUp();
+  };
+  await load(standIn);
+  expect([titles(), feed.lacksRecommendations]).toEqual([['Of the list'], false]);
+  await load({ isPartial: true });
+  await restart();
+  expect(titles()).toBeUndefined();
+
+  await load(standIn);
+  await load(trending('Of film data'));
+  await load(standIn);
+  expect(titles()).toEqual(['Of film data']);
+  await restart();
+  await load(standIn);
+  expect(titles()).toEqual(['Of film data']);
+});
+
 it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
   const { services, weather, feed, load, titles } = await openFeed();
   weather.on(

@@ -102,8 +102,9 @@ export class HomeFeedStore extends ChangeNotifier {
    * Without film data it never does.
    */
   get lacksRecommendations() {
-    const scope = this.#current;
-    return !!scope?.isFull && scope.hasFilmData && scope.shown?.forYou.length === 0;
+    const { isFull, shown } = this.#current ?? {};
+    if (!isFull || !shown || shown.isStandIn || !this.parts.playlists.hasFilmData) return false;
+    return shown.forYou.length === 0;
   }
   get becauseYouWatched() {
     return this.#current?.rails.becauseYouWatched ?? null;
@@ -298,7 +299,7 @@ export class HomeFeedStore extends ChangeNotifier {
       if (!this.#isWanted(scope) || !this.#isAccepted(scope, feed, isRenewal)) return;
       scope.isFull = true;
       this.#apply(scope, feed);
-      explorerService.keepFeed(feed);
+      if (!feed.isStandIn) explorerService.keepFeed(feed);
     } catch (error) {
       scope.isOutdated ||= isRenewal;
       scope.error = explorerErrorOf(toFailure(error));
@@ -319,6 +320,7 @@ export class HomeFeedStore extends ChangeNotifier {
   /** Whether the feed may take the place of the one that is shown and stored. */
   #isAccepted({ received, isFull, hasFilmData }: Scope, feed: HomeFeed, isRenewal: boolean) {
     const holdsTitles = !!received && hasTitles(received);
+    if (feed.isStandIn && holdsTitles && !received.isStandIn) return false;
     // An empty response is more likely a fault of the backend than the end of all titles.
     if (!hasTitles(feed)) return !feed.isPartial && (!holdsTitles || this.#isAllHidden());
     // Half of a list makes a poorer home than all of it made before the restart.

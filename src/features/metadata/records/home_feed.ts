@@ -14,6 +14,8 @@ import {
 export interface HomeFeed {
   /** The backend is still reading the playlist, and will know more titles in a few seconds. */
   readonly isPartial: boolean;
+  /** Made of the playlist's own titles while film data do not answer. */
+  readonly isStandIn: boolean;
   /** The playlist could not be read so far. */
   readonly isProviderSilent: boolean;
   readonly heroes: readonly HeroItem[];
@@ -47,6 +49,7 @@ export function parseHomeFeed(data: Api.Unread<Api.Feed>, context: ReaderContext
   const forYou: Api.Unread<Api.Feed['forYou']> = rowOf(data.forYou);
   return {
     isPartial: data.isPartial === true,
+    isStandIn: data.isStandIn === true,
     isProviderSilent: data.isProviderSilent === true,
     heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
     trending: parseBackendTitles(data.trending, urls),
