@@ -8,7 +8,7 @@ import {
   titlesOf,
 } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
-import type { LibraryServices, WatchProgressItem } from '#features/library';
+import type { CardItem, LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import type { PlaylistServices } from '#features/playlists';
 import type { PosterServices } from '#features/posters';
@@ -34,7 +34,7 @@ export const useBrowse = servicesHook<
     LibraryServices &
     PosterServices &
     LauncherServices & {
-      readonly hubs: HubStore<WatchProgressItem>;
+      readonly hubs: HubStore<CardItem>;
       readonly titleLinks: TitleLinks;
       readonly destinations: Destinations;
     }

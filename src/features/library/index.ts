@@ -1,4 +1,5 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
+export type { CardItem } from './rules/cards.ts';
 export {
   episodeNumberOf,
   type NextEpisode,
@@ -6,15 +7,14 @@ export {
   placeOf,
   resumable,
 } from './rules/next_episode.ts';
+export { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './rules/same_title.ts';
 export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
 export {
-  cardKeyOf,
   findEpisodeProgress,
   findFilmProgress,
   findProgressByTmdbId,
-  isSameSeries,
   progressOf,
-  versionIdsOf,
+  watchedTitle,
 } from './rules/title_progress.ts';
 export { useDetailFavourite, useWatchLater, useWatchLaterToggle } from './screens/library_actions.ts';
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';

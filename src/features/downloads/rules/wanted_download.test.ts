@@ -32,7 +32,7 @@ it.each<[string, Parameters<typeof isDownloadOf>[0], WantedDownload, boolean]>([
     true,
   ],
   ['a remake', { ...film, tmdbId: 5 }, filmOf({ stream_id: 7, name: 'Arena', tmdb: 6 }), false],
-  ['a favourite', { ...film, tmdbId: 5 }, { kind: 'movie', tmdbId: 5, ids: [] } as const, true],
+  ['a favourite', { ...film, tmdbId: 5 }, { kind: 'movie', name: '', tmdbId: 5, ids: [] }, true],
   ['the episode', episode, second, true],
   ['the episode in another version of the series', { ...episode, contentId: 90 }, second, true],
   ['another episode', { ...episode, contentId: 90, episodeNumber: 3 }, second, false],

@@ -1,47 +1,40 @@
 import { numericId } from '#core/titles.ts';
-import { type EpisodeNumber, isTmdbId, nameOfTitle } from '#features/catalogue';
+import type { EpisodeNumber } from '#features/catalogue';
 import {
   episodeNumberOf,
+  isSameTitle,
+  listedTitle,
   type PlayedPosition,
-  versionIdsOf,
+  type SavedTitle,
   type WatchProgressItem,
+  watchedTitle,
 } from '#features/library';
 import type { NamedTitle } from '#features/metadata';
 import type { Film, Series } from '#provider/catalogue/records.ts';
-import { isSavedTitle } from '#text/title_keys.ts';
 import type { DownloadEntry, DownloadKind, DownloadRequest } from '../services/download_entry.ts';
 
-/** What a download is looked for by. The title counts, because providers give its numbers to other titles. */
-export interface WantedDownload {
+/** What a download is looked for by: the film, or the series and its episode. */
+export interface WantedDownload extends SavedTitle {
   readonly kind: DownloadKind;
-  readonly tmdbId: number | null | undefined;
-  /** The playlist's name of the film or series. Without it only the TMDB id counts. */
-  readonly title?: string;
   /** The ids of the film's versions, or of the episode. */
   readonly ids: readonly number[];
   readonly episode?: EpisodeNumber | null;
 }
 
-export const wantedFilm = (film: Film): WantedDownload => ({
-  kind: 'movie',
-  tmdbId: film.tmdbId,
-  title: nameOfTitle(film),
-  ids: versionIdsOf(film),
-});
+export const wantedFilm = (film: Film): WantedDownload => ({ ...listedTitle(film), kind: 'movie' });
 
 /** Finds the episode in any version of the series. */
 export const wantedEpisode = (
-  { tmdbId, name: title }: Series,
+  series: Series,
   episode: EpisodeNumber & { readonly id: string },
 ): WantedDownload => {
   const id = numericId(episode);
-  return { kind: 'episode', tmdbId, title, ids: id === null ? [] : [id], episode };
+  return { ...listedTitle(series), kind: 'episode', ids: id === null ? [] : [id], episode };
 };
 
 export const wantedProgress = (entry: WatchProgressItem): WantedDownload => ({
+  ...watchedTitle(entry),
   kind: entry.mediaType,
-  tmdbId: entry.tmdbId,
-  title: entry.title,
   ids: entry.elsewhere ? [] : [entry.streamId],
   episode: episodeNumberOf(entry),
 });
@@ -54,7 +47,7 @@ type Downloaded = Pick<
 export const wantedByRequest = (request: Downloaded): WantedDownload => ({
   kind: request.kind,
   tmdbId: request.tmdbId,
-  title: listedNameOf(request),
+  name: listedNameOf(request),
   ids: [request.contentId],
   episode: episodeOf(request),
 });
@@ -99,14 +92,10 @@ export function playedDownload(entry: DownloadEntry): Omit<PlayedPosition, 'posi
 }
 
 /** Whether a download holds what is wanted, in whichever version. Both have to be of one playlist. */
-export function isDownloadOf(download: Downloaded, { kind, tmdbId, title, ids, episode }: WantedDownload) {
-  if (download.kind !== kind) return false;
-  const hasId = ids.includes(download.contentId);
-  const own = episodeOf(download);
+export function isDownloadOf(download: Downloaded, wanted: WantedDownload) {
+  const held = wantedByRequest(download);
+  const [own, episode] = [held.episode, wanted.episode];
   const isEpisode = own && episode && own.season === episode.season && own.episodeNum === episode.episodeNum;
-  if (kind === 'episode' && !hasId && !isEpisode) return false;
-  if (isTmdbId(tmdbId) && isTmdbId(download.tmdbId)) return tmdbId === download.tmdbId;
-  if (title === undefined) return false;
-  const name = listedNameOf(download);
-  return name === title || (hasId && isSavedTitle(name, title));
+  const isThatOne = held.kind === 'movie' || isEpisode || wanted.ids.includes(download.contentId);
+  return held.kind === wanted.kind && isThatOne && isSameTitle(held, wanted);
 }

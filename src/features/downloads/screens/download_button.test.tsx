@@ -9,7 +9,7 @@ import { offlineLaunch, playDownload } from '../play_download.ts';
 import { DownloadButton } from './download_button.tsx';
 import { DownloadedBadge } from './downloaded_badge.tsx';
 
-const FILM = { kind: 'movie', tmdbId: 5, title: 'A film', ids: [7] } as const;
+const FILM = { kind: 'movie', tmdbId: 5, name: 'A film', ids: [7] } as const;
 
 async function open(faults: DownloadFault[], { isTelevision = false, beforeRequest = async () => {} } = {}) {
   const server = await serveDownload(Buffer.alloc(300_000), faults);
@@ -29,7 +29,7 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
   return renderSignedIn(
     <>
       <DownloadButton wanted={FILM} variant="desktopPill" buildRequest={buildRequest} />
-      <DownloadedBadge film={{ kind: 'movie', tmdbId: 5, ids: [] }} />
+      <DownloadedBadge film={{ kind: 'movie', name: '', tmdbId: 5, ids: [] }} />
     </>,
     { launch: { isTelevision } },
   );
@@ -96,7 +96,7 @@ it('tells the player which episode a downloaded file holds', async () => {
     streamUrl: server.address,
     containerExtension: 'mp4',
   });
-  const wanted = { kind: 'episode', tmdbId: 1396, ids: [8] } as const;
+  const wanted = { kind: 'episode', name: '', tmdbId: 1396, ids: [8] } as const;
   const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(wanted));
   expect(offlineLaunch(services, target)).toMatchObject({
     playlistId: playlists.activePlaylist!.id,

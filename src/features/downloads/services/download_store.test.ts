@@ -13,7 +13,7 @@ import { DownloadStore, downloadQuotaBytes } from './download_store.ts';
 
 const FILM = Buffer.concat([Buffer.alloc(4), randomBytes(499_996)]);
 const STALL = { stallAfter: 200_000 };
-const FILM_7 = { kind: 'movie', tmdbId: null, title: 'A film', ids: [7] } as const;
+const FILM_7 = { kind: 'movie', tmdbId: null, name: 'A film', ids: [7] } as const;
 
 afterEach(() => vi.useRealTimers());
 

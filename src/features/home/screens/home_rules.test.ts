@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
-import type { UpcomingEpisode, WatchProgressItem } from '#features/library';
+import type { CardItem, UpcomingEpisode } from '#features/library';
 import type { BackendTitle } from '#features/metadata';
 import {
   continueWatchingEntries,
@@ -47,23 +47,14 @@ it("takes the actors' films in turn, each once", () => {
   expect(interleaveActorFilms([rail('Ann', [1, 2])], [second!]).map(({ tmdbId }) => tmdbId)).toEqual([1]);
 });
 
-it('sorts both kinds of tile by date, and hides "caught up" for a series that is being watched', () => {
-  const begun = { title: 'Begun', mediaType: 'episode', seriesId: 1, tmdbId: 5, updatedAt: 2 };
-  const upcoming = (title: string, seriesId: number, updatedAt: number): UpcomingEpisode => ({
+it('sorts both kinds of tile by date', () => {
+  const begun = { title: 'Begun', mediaType: 'episode', updatedAt: 2 } as CardItem;
+  const upcoming = (title: string, updatedAt: number): UpcomingEpisode => ({
     eventId: title,
     title,
-    seriesId,
     updatedAt,
   });
-  const tiles = continueWatchingEntries(
-    [begun as WatchProgressItem],
-    [
-      upcoming('Old', 2, 1),
-      upcoming('Begun', 1, 9),
-      { ...upcoming('Begun in 4K', 4, 9), tmdbId: 5 },
-      upcoming('New', 3, 3),
-    ],
-  );
+  const tiles = continueWatchingEntries([begun], [upcoming('Old', 1), upcoming('New', 3)]);
   expect(tiles.map((tile) => titleOfTile(tile).title)).toEqual(['New', 'Begun', 'Old']);
 });
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { type EpisodeNumber, followingEpisode, type KnownEpisodes } from '#features/catalogue';
-import type { WatchProgressItem } from '../services/watch_progress_item.ts';
-import { cardsOf } from './cards.ts';
+import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
+import { continueWatching } from './cards.ts';
 import { nextEpisode } from './next_episode.ts';
 
 const MINUTE = 60_000;
@@ -68,7 +68,9 @@ const SERIES = known(season(0, 2), season(1, 4), season(2, 3));
 const SPECIALS_ONLY = known(season(0, 2));
 
 const cards = (items: WatchProgressItem[], episodes = SERIES) =>
-  cardsOf(items, { isListed: () => true, episodesOf: () => episodes }).map(({ item }) => item);
+  continueWatching(items, [], { isListed: () => true, episodesOf: () => episodes }).cards.map(
+    ({ item }) => item,
+  );
 
 it.each<[string, WatchProgressItem[], next: [...Number, minute: number] | null, KnownEpisodes?]>([
   ['nothing watched', [], null],
@@ -165,6 +167,41 @@ it.each<[string, WatchProgressItem[], KnownEpisodes, isShown: boolean]>([
   expect(cards(inTime(entries), episodes)).toHaveLength(isShown ? 1 : 0);
 });
 
+const tile = (title: string, fields: Partial<UpcomingEpisode> = {}): UpcomingEpisode => ({
+  eventId: title,
+  title,
+  updatedAt: 9,
+  ...fields,
+});
+it.each<[string, WatchProgressItem[], isShown: boolean]>([
+  ['all has been seen', [seen([2, 3])], true],
+  ['nobody has watched it', [], true],
+  ['an episode is half watched', [at([2, 3], 20)], false],
+  ['its card was taken away, and episodes wait', [seen([1, 2], removed([1, 4]))], false],
+])('says whether a series is up to date when %s', (_, entries, isShown) => {
+  const parts = { isListed: () => true, episodesOf: () => SERIES };
+  const tiles = [tile('Coast HD', { seriesId: HD }), tile('Delta')];
+  const { caughtUp } = continueWatching(inTime(entries), tiles, parts);
+  expect(caughtUp.map(({ title }) => title)).toEqual(isShown ? ['Coast HD', 'Delta'] : ['Delta']);
+});
+
+it('gives a card a key that stays when another version is played, and no other card has', () => {
+  const parts = { isListed: () => true, episodesOf: () => known() };
+  const [second, third, french] = [
+    film(2, { title: 'Rocky II', tmdbId: 5 }),
+    film(3, { title: 'Rocky III', tmdbId: 5 }),
+    film(1, { title: 'Rocky 2', tmdbId: 5 }),
+  ];
+  const { cards: before } = continueWatching([second, third], [], parts);
+  const { cards: after } = continueWatching([french, second, third], [], parts, before);
+  const keys = before.map(({ item }) => item.cardKey);
+  expect(new Set(keys).size).toBe(2);
+  expect(after.map(({ item }) => [item.title, item.cardKey])).toEqual([
+    ['Rocky 2', keys[0]],
+    ['Rocky III', keys[1]],
+  ]);
+});
+
 it('lists each unfinished title once', () => {
   const attic = (id: string) => ({ playlistId: 'attic', id });
   const episode = (streamId: number, fields: Partial<WatchProgressItem>) =>
@@ -178,6 +215,9 @@ it('lists each unfinished title once', () => {
   const items = [
     film(1, { positionMs: 95 }),
     film(2),
+    // Its other version was seen to the end since.
+    film(14, { title: 'Lagoon', positionMs: 95, updatedAt: 2 }),
+    film(15, { title: 'Lagoon' }),
     episode(3, { tmdbId: 8 }),
     episode(4, { tmdbId: 8, seriesId: UHD }),
     episode(6, { seriesId: 12, title: 'Fjord' }),
@@ -193,5 +233,5 @@ it('lists each unfinished title once', () => {
     episode(9, { seriesId: 13, title: 'Fjord' }),
     episode(10, { seriesId: 14, title: 'Delta' }),
   ];
-  expect(cards(items, known()).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 9, 13, 10]);
+  expect(cards(items, known()).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 9, 12, 13, 10]);
 });

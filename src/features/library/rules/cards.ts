@@ -1,20 +1,26 @@
 import { numericId } from '#core/titles.ts';
+import { type EpisodeNumber, isBefore, type KnownEpisodes, keyOfNumber } from '#features/catalogue';
 import {
-  type EpisodeNumber,
-  isBefore,
-  type KnownEpisodes,
-  keyOfNumber,
-  tmdbIdsConflict,
-} from '#features/catalogue';
-import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
+  isCompleted,
+  progressKey,
+  type UpcomingEpisode,
+  type WatchProgressItem,
+} from '../services/watch_progress_item.ts';
 import { episodeNumberOf, type NextEpisode, nextEpisode, placeOf } from './next_episode.ts';
+import { groupByTitle } from './same_title.ts';
+import { upcomingTitle, watchedTitle } from './title_progress.ts';
 
 type Entries = readonly WatchProgressItem[];
 
+/** What plays next of a film or a series. For a series, that may be an episode that nobody has begun. */
+export interface CardItem extends WatchProgressItem {
+  /** Stays the same when another version or the next episode is played. */
+  readonly cardKey: string;
+}
+
 /** What "Continue watching" shows of one film or series. */
 export interface Card {
-  /** What plays next. For a series, that may be an episode that nobody has begun. */
-  readonly item: WatchProgressItem;
+  readonly item: CardItem;
   /** The progress of the title in all versions, newest first. */
   readonly entries: Entries;
 }
@@ -26,29 +32,86 @@ export interface CardParts {
   readonly episodesOf: (entries: Entries) => KnownEpisodes;
 }
 
-/** `items` are newest first, and so are the cards. */
-export const cardsOf = (items: Entries, parts: CardParts): Card[] =>
-  entriesByTitle(items)
-    .flatMap((entries) => {
-      const item = entries[0]!.mediaType === 'movie' ? unfinishedFilm(entries) : seriesCard(entries, parts);
-      return item ? [{ item, entries }] : [];
-    })
-    .sort((one, other) => other.item.updatedAt - one.item.updatedAt);
+export interface ContinueWatching {
+  /** Newest first. */
+  readonly cards: readonly Card[];
+  /** The tiles of series of which all has been seen that there is. */
+  readonly caughtUp: readonly UpcomingEpisode[];
+  /** The progress of every title, also of those without a card. */
+  readonly titles: readonly Entries[];
+}
 
+/** `items` are newest first. `former` are the cards that were shown before. */
+export function continueWatching(
+  items: Entries,
+  tiles: readonly UpcomingEpisode[],
+  parts: CardParts,
+  former: readonly Card[] = [],
+): ContinueWatching {
+  const titles: Entries[] = [];
+  const cards: { item: WatchProgressItem; entries: Entries }[] = [];
+  const waiting = new Set(tiles);
+  const isEntry = (saved: WatchProgressItem | UpcomingEpisode) => 'mediaType' in saved;
+  for (const saved of groupByTitle([...items, ...tiles], (each) =>
+    isEntry(each) ? watchedTitle(each) : upcomingTitle(each),
+  )) {
+    const entries = saved.filter(isEntry);
+    titles.push(entries);
+    const isFilm = entries[0]?.mediaType === 'movie';
+    const known = isFilm ? null : parts.episodesOf(entries);
+    const next = known && nextEpisode(entries, known.episodes);
+    const item = known ? seriesCard(entries, next, known, parts) : unfinishedFilm(entries);
+    if (item) cards.push({ item, entries });
+    // Episodes wait for the viewer also where they have taken the card away.
+    if (item || next) for (const tile of saved) if (!isEntry(tile)) waiting.delete(tile);
+  }
+  return {
+    cards: withKeys(
+      cards.sort((one, other) => other.item.updatedAt - one.item.updatedAt),
+      former,
+    ),
+    caughtUp: tiles.filter((tile) => waiting.has(tile)),
+    titles,
+  };
+}
+
+/** A card keeps the key of the one that had an entry of it. */
+function withKeys(cards: readonly { item: WatchProgressItem; entries: Entries }[], former: readonly Card[]) {
+  const keys = new Map(
+    former.flatMap(({ item, entries }) => entries.map((entry) => [entryKey(entry), item.cardKey] as const)),
+  );
+  const taken = new Set<string>();
+  return cards.map(({ item, entries }): Card => {
+    const own = entries.map(entryKey);
+    const isFree = (key: string | undefined) => key !== undefined && !taken.has(key);
+    const cardKey =
+      own.map((key) => keys.get(key)).find(isFree) ?? own.find(isFree) ?? `${own[0]} ${taken.size}`;
+    taken.add(cardKey);
+    return { item: { ...item, cardKey }, entries };
+  });
+}
+
+const entryKey = (entry: WatchProgressItem) =>
+  entry.elsewhere ? `${entry.elsewhere.playlistId} ${entry.elsewhere.id}` : progressKey(entry);
+
+/** A film ends with the version that was seen to its end last. */
 function unfinishedFilm(entries: Entries) {
   const item = entries.find((entry) => !entry.elsewhere && !isCompleted(entry));
   const isFinishedSince = entries.some(
-    (entry) => entry.elsewhere && isCompleted(entry) && entry.updatedAt > (item?.updatedAt ?? 0),
+    (entry) => isCompleted(entry) && entry.updatedAt > (item?.updatedAt ?? 0),
   );
   return item && !isFinishedSince ? item : null;
 }
 
-function seriesCard(entries: Entries, { isListed, episodesOf }: CardParts): WatchProgressItem | null {
+function seriesCard(
+  entries: Entries,
+  next: NextEpisode | null,
+  known: KnownEpisodes,
+  { isListed }: CardParts,
+): WatchProgressItem | null {
   const listed = entries.filter((entry) => !entry.elsewhere && isListed(entry));
   const last = listed.find(({ positionMs }) => positionMs > 0) ?? listed[0];
   if (!last) return null;
-  const known = episodesOf(entries);
-  const next = nextEpisode(entries, known.episodes);
   if (!next) {
     // An episode without a number continues as it is.
     const place = placeOf(entries, known.episodes);
@@ -96,38 +159,4 @@ function isOpen(listed: Entries, next: NextEpisode, { lastAtFirst }: KnownEpisod
   if (!note && listed.some((entry) => !isCompleted(entry))) return true;
   const lastKnown = note ?? lastAtFirst;
   return lastKnown !== null && isBefore(lastKnown, next);
-}
-
-/**
- * Groups what is about one film or series, whichever versions were watched. Does in one pass what `shareCard`
- * says of two entries.
- */
-function entriesByTitle(items: Entries) {
-  const groups: { tmdbId: number | undefined; entries: WatchProgressItem[] }[] = [];
-  const byKey = new Map<string, typeof groups>();
-  for (const item of items) {
-    const keys = keysOf(item);
-    const group = keys
-      .flatMap((key) => byKey.get(key) ?? [])
-      .find(({ tmdbId }) => !tmdbIdsConflict(tmdbId, item.tmdbId)) ?? { tmdbId: undefined, entries: [] };
-    if (group.entries.length === 0) groups.push(group);
-    group.entries.push(item);
-    group.tmdbId ||= item.tmdbId;
-    for (const key of keys) {
-      const known = byKey.get(key);
-      if (!known) byKey.set(key, [group]);
-      else if (!known.includes(group)) known.push(group);
-    }
-  }
-  return groups.map(({ entries }) => entries);
-}
-
-/** What two entries of one title have in common. Names and ids of another playlist may mean another title. */
-function keysOf({ mediaType, tmdbId, seriesId, streamId, title, elsewhere }: WatchProgressItem) {
-  const id = mediaType === 'episode' ? seriesId : streamId;
-  return [
-    tmdbId && `tmdb ${tmdbId}`,
-    !elsewhere && id !== undefined && `id ${id}`,
-    !elsewhere && title && `name ${title}`,
-  ].flatMap((key) => (key ? `${mediaType} ${key}` : []));
 }

@@ -4,7 +4,7 @@ import {
   type KnownEpisodes,
   type SeriesStore,
 } from '#features/catalogue';
-import { versionIdsOf } from '../rules/title_progress.ts';
+import { versionIdsOf } from '../rules/same_title.ts';
 import type { WatchProgressItem } from './watch_progress_item.ts';
 
 /** Tells which episodes the device knows of a series that somebody watches. It makes no request. */

@@ -5,12 +5,17 @@ import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { areOneTitle } from '#text/same_title.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
+import { isSameTitle } from '../rules/same_title.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
-import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
+
+/** What the caller knows of the title behind a stream id. Playlists reuse their ids for other titles. */
+interface ExpectedTitle {
+  readonly tmdbId?: number | null | undefined;
+  readonly title?: string | null | undefined;
+}
 
 interface BookmarkStoreOptions {
   service: BookmarkService;
@@ -90,23 +95,13 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     return isTaken ? -(tmdbId || stableNumber(title)) : streamId;
   }
 
-  /**
-   * A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it.
-   */
-  #savedAs(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
-    const isSameTitle = (each: Bookmark) =>
-      each.tmdbId && expected?.tmdbId
-        ? each.tmdbId === expected.tmdbId &&
-          (mediaType === 'series' ||
-            areOneTitle(
-              { kind: 'movie', name: each.title, tmdbId: each.tmdbId },
-              { kind: 'movie', name: expected.title ?? each.title, tmdbId: each.tmdbId },
-            ))
-        : (each.streamId === streamId ||
-            each.title === expected?.title ||
-            (mayHaveOtherId(each) && !!expected?.title)) &&
-          isExpectedTitle(each, expected);
-    return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
+  /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
+  #savedAs(streamId: number, kind: Bookmark['mediaType'], { title, tmdbId }: ExpectedTitle = {}) {
+    const wanted = { kind, name: title ?? '', tmdbId, ids: [streamId] };
+    return this.bookmarks.filter((each) => {
+      const ids = hasFormerId(each) ? [streamId] : [each.streamId];
+      return isSameTitle({ kind: each.mediaType, name: each.title, tmdbId: each.tmdbId, ids }, wanted);
+    });
   }
 }
 
@@ -114,8 +109,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
  * In M3U lists the ids of series come from their names, so a series whose name is
  * read better now has a new one.
  */
-const mayHaveOtherId = ({ streamId, mediaType, title }: Bookmark) =>
-  streamId < 0 || (mediaType === 'series' && shownTitle(title) !== title);
+const hasFormerId = ({ mediaType, title }: Bookmark) => mediaType === 'series' && shownTitle(title) !== title;
 
 const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
   bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);

@@ -1,6 +1,7 @@
 import type { PlaylistItem } from '#core/titles.ts';
 import type { EpisodeNumber } from '#features/catalogue';
-import { isSameSeries, isSameWatched } from '../rules/title_progress.ts';
+import { groupByTitle, isSameTitle } from '../rules/same_title.ts';
+import { isSameWatched, upcomingTitle, watchedTitle } from '../rules/title_progress.ts';
 import type { KeptSave } from '../services/kept_progress.ts';
 import {
   isCompleted,
@@ -42,7 +43,8 @@ export const withoutItem = (list: ProgressList, key: string): ProgressList => ({
 
 /** A series has one tile, although the backend gives it a new id with every save of the last episode. */
 export function withTile(list: ProgressList, tile: UpcomingEpisode): ProgressList {
-  const isSame = (each: UpcomingEpisode) => each.eventId === tile.eventId || isSameSeries(each, tile);
+  const isSame = (each: UpcomingEpisode) =>
+    each.eventId === tile.eventId || isSameTitle(upcomingTitle(each), upcomingTitle(tile));
   const caughtUp = list.caughtUp.some(isSame)
     ? list.caughtUp.map((each) => (isSame(each) ? tile : each))
     : [...list.caughtUp, tile];
@@ -92,15 +94,19 @@ function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf:
     const key = progressKey(item);
     return item.mediaType === 'episode' && !isCompleted(item) && !listed.has(key) && !known.unlisted.has(key);
   });
-  return lost.reduce<ProgressList>(
-    (list, item) => {
-      const entries = list.items.filter((each) => each.mediaType === 'episode' && isSameSeries(each, item));
-      const newest = entries[0];
-      const isRemoved = newest && entries.every(isCompleted) && newest.updatedAt <= item.updatedAt;
-      return isRemoved ? withClosedCard(list, newest, lastEpisodeOf([item, ...entries])) : list;
-    },
-    { ...merged, items },
-  );
+  const list = { ...merged, items };
+  if (lost.length === 0) return list;
+  const isLost = new Set(lost);
+  return groupByTitle([...lost, ...items], watchedTitle).reduce<ProgressList>((closed, entries) => {
+    const newest = entries.find((entry) => !isLost.has(entry));
+    const [lastLost] = entries;
+    const isRemoved =
+      newest &&
+      isLost.has(lastLost!) &&
+      newest.updatedAt <= lastLost!.updatedAt &&
+      entries.every((entry) => isLost.has(entry) || isCompleted(entry));
+    return isRemoved ? withClosedCard(closed, newest, lastEpisodeOf(entries)) : closed;
+  }, list);
 }
 
 /** Keeps the note of an entry that comes from a backend without notes. Another position means another viewing. */

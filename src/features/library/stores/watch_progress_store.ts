@@ -13,9 +13,9 @@ import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { type EpisodeNumber, isBefore, type LoadOptions } from '#features/catalogue';
 import { Failure } from '#platform/contract.ts';
-import { type Card, cardsOf } from '../rules/cards.ts';
+import { type CardItem, type ContinueWatching, continueWatching } from '../rules/cards.ts';
 import { episodeNumberOf } from '../rules/next_episode.ts';
-import { isSameWatched, shareCard } from '../rules/title_progress.ts';
+import { isSameWatched } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
@@ -90,10 +90,8 @@ export class WatchProgressStore extends ChangeNotifier {
   /** The backend's list holds every entry, so what it lacks has been removed. */
   #isWhole = false;
   readonly #merged = new KeptValue<ProgressList>();
-  readonly #unfinished = new KeptValue<{
-    readonly cards: readonly Card[];
-    readonly shown: readonly WatchProgressItem[];
-  }>();
+  readonly #unfinished = new KeptValue<ContinueWatching & { readonly shown: readonly CardItem[] }>();
+  #formerCards: ContinueWatching['cards'] = [];
 
   constructor(options: WatchProgressStoreOptions) {
     super();
@@ -139,8 +137,9 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#options.viewer();
   }
 
+  /** The series of which all has been seen that there is. */
   get caughtUp() {
-    return this.#list.shown.caughtUp;
+    return this.#cards.caughtUp;
   }
 
   /** True once the backend or a recent cached copy has filled the list. */
@@ -156,11 +155,13 @@ export class WatchProgressStore extends ChangeNotifier {
   get #cards() {
     const { items } = this;
     const { watchedSeries } = this.#options;
-    return this.#unfinished.get([items, watchedSeries.revision], () => {
-      const { unlisted } = this.#shown;
+    const { unlisted, caughtUp } = this.#shown;
+    return this.#unfinished.get([items, caughtUp, watchedSeries.revision], () => {
       const isListed = (item: WatchProgressItem) => !unlisted.has(progressKey(item));
-      const cards = cardsOf(items, { isListed, episodesOf: watchedSeries.episodesOf });
-      return { cards, shown: cards.map(({ item }) => item) };
+      const parts = { isListed, episodesOf: watchedSeries.episodesOf };
+      const found = continueWatching(items, caughtUp, parts, this.#formerCards);
+      this.#formerCards = found.cards;
+      return { ...found, shown: found.cards.map(({ item }) => item) };
     });
   }
 
@@ -252,8 +253,8 @@ export class WatchProgressStore extends ChangeNotifier {
    * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every
    * unfinished episode. A series stays away until the viewer watches it again or more of it arrives.
    */
-  async removeCard(card: WatchProgressItem) {
-    const entries = this.#cards.cards.find(({ item }) => shareCard(item, card))?.entries ?? [];
+  async removeCard(card: CardItem) {
+    const entries = this.#cards.cards.find(({ item }) => item.cardKey === card.cardKey)?.entries ?? [];
     const own = entries.filter((item) => !item.elsewhere);
     const remove = async () => {
       const unfinished = own.filter((item) => !isCompleted(item));
@@ -468,13 +469,12 @@ export class WatchProgressStore extends ChangeNotifier {
   /** Shows the title's card in place of the one that stands there, whose version may have another id. */
   async #publishWatchNext(item: WatchProgressItem) {
     const { watchNext } = this.#options;
-    const card = this.continueWatchingItems.find((other) => shareCard(other, item));
-    const twins = new Map(
-      [item, ...this.items.filter((other) => shareCard(other, item))].map((other) => [
-        watchNextId(other),
-        other,
-      ]),
-    );
+    const { cards, titles } = this.#cards;
+    const isSaved = (entry: WatchProgressItem) =>
+      !entry.elsewhere && progressKey(entry) === progressKey(item);
+    const entries = titles.find((title) => title.some(isSaved)) ?? [];
+    const card = cards.find((each) => each.entries === entries)?.item;
+    const twins = new Map([item, ...entries].map((other) => [watchNextId(other), other]));
     if (card) twins.delete(watchNextId(card));
     await Promise.all([
       ...[...twins.values()].map((other) => watchNext.removeWatchNext(other)),

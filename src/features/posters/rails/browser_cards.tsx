@@ -170,7 +170,7 @@ export function PosterTileBody({ item, ...card }: CardProps & { item: BackendTit
     >
       {isFilm && (
         <span className={styles.topEnd}>
-          <DownloadedBadge film={{ kind: 'movie', tmdbId: item.tmdbId, ids: [] }} />
+          <DownloadedBadge film={{ kind: 'movie', name: '', tmdbId: item.tmdbId, ids: [] }} />
         </span>
       )}
     </LandscapeCard>

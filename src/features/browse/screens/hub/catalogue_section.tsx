@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { TitleKind } from '#core/titles.ts';
-import type { WatchProgressItem } from '#features/library';
+import type { CardItem } from '#features/library';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useTitleStore } from '../../browse_services.ts';
 import type { HubRow } from '../../hub_data/hub.ts';
@@ -22,7 +22,7 @@ export function CatalogueSection({
   actions,
   accentColour = 'var(--selection-colour)',
 }: {
-  row: HubRow<WatchProgressItem>;
+  row: HubRow<CardItem>;
   kind: TitleKind;
   actions: Pick<
     CatalogueActions,

@@ -1,5 +1,5 @@
 import { memo, type UIEvent, useRef, useState } from 'react';
-import type { WatchProgressItem } from '#features/library';
+import type { CardItem } from '#features/library';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import type { HubRow } from '../../hub_data/hub.ts';
@@ -61,6 +61,6 @@ export function CatalogueHubScreen({ kind, isActive, actions, loading, fallback 
   );
 }
 
-const Rows = memo(({ rows, ...page }: CataloguePageProps & { rows: readonly HubRow<WatchProgressItem>[] }) =>
+const Rows = memo(({ rows, ...page }: CataloguePageProps & { rows: readonly HubRow<CardItem>[] }) =>
   rows.map((row) => <CatalogueSection key={hubRowKey(row)} row={row} {...page} />),
 );

@@ -2,13 +2,7 @@ import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { lookOf } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
-import {
-  cardKeyOf,
-  newBookmark,
-  titleOfProgress,
-  useWatchLaterToggle,
-  type WatchProgressItem,
-} from '#features/library';
+import { type CardItem, newBookmark, titleOfProgress, useWatchLaterToggle } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -38,7 +32,7 @@ const WARM_UP_MS = 350;
 const ROW_ALIGNMENT = 0.2;
 
 interface HubRowProps extends CataloguePageProps {
-  row: HubRow<WatchProgressItem>;
+  row: HubRow<CardItem>;
   accent?: string;
 }
 
@@ -76,7 +70,7 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
         <Rail
           {...rail}
           items={row.resume}
-          keyOf={({ progress }) => cardKeyOf(progress)}
+          keyOf={({ progress }) => progress.cardKey}
           itemWidth={metrics.resumeCardWidth}
           itemHeight={metrics.resumeImageHeight + captionHeight({ hasDetail: true }) * scale}
         >
@@ -243,7 +237,7 @@ function TvHubResumeTile({
   entry: { progress, fraction, minutesLeft },
   ...card
 }: {
-  entry: ResumeEntry<WatchProgressItem>;
+  entry: ResumeEntry<CardItem>;
   focusNode: FocusNode;
   onSelect: () => void;
 }) {

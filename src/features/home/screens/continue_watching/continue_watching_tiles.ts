@@ -1,8 +1,7 @@
 import type { TFunction } from 'i18next';
 import { DAY_MS, startOfDay } from '#core/days.ts';
 import {
-  cardKeyOf,
-  isSameSeries,
+  type CardItem,
   spanMinutes,
   titleOfProgress,
   titleOfUpcoming,
@@ -12,25 +11,21 @@ import {
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 
 export type ContinueWatchingTile =
-  | { readonly kind: 'progress'; readonly item: WatchProgressItem }
+  | { readonly kind: 'progress'; readonly item: CardItem }
   | { readonly kind: 'caughtUp'; readonly item: UpcomingEpisode };
 
-/** Newest first. A series with an unfinished episode is not caught up. */
-export function continueWatchingEntries(
-  unfinished: readonly WatchProgressItem[],
+/** Newest first. */
+export const continueWatchingEntries = (
+  unfinished: readonly CardItem[],
   caughtUp: readonly UpcomingEpisode[],
-): ContinueWatchingTile[] {
-  const begun = unfinished.filter(({ mediaType }) => mediaType === 'episode');
-  return [
+): ContinueWatchingTile[] =>
+  [
     ...unfinished.map((item) => ({ kind: 'progress', item }) as const),
-    ...caughtUp
-      .filter((tile) => !begun.some((item) => isSameSeries(item, tile)))
-      .map((item) => ({ kind: 'caughtUp', item }) as const),
+    ...caughtUp.map((item) => ({ kind: 'caughtUp', item }) as const),
   ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
-}
 
 export const keyOfTile = (tile: ContinueWatchingTile) =>
-  tile.kind === 'progress' ? cardKeyOf(tile.item) : tile.item.eventId;
+  tile.kind === 'progress' ? tile.item.cardKey : tile.item.eventId;
 
 export const titleOfTile = (tile: ContinueWatchingTile) =>
   tile.kind === 'progress' ? titleOfProgress(tile.item) : titleOfUpcoming(tile.item);

@@ -1,0 +1,74 @@
+import { addTo } from '#core/add_to.ts';
+import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import { areOneTitle, type ComparableTitle, groupTitles } from '#text/same_title.ts';
+import { isSavedTitle } from '#text/title_keys.ts';
+
+/** A film or a series as the playlist has it, or as something was saved of it. */
+export interface SavedTitle extends ComparableTitle {
+  readonly tmdbId?: number | null | undefined;
+  /** Its numbers in the playlist, one for each version. Whatever belongs to another playlist has none. */
+  readonly ids: readonly number[];
+  readonly isElsewhere?: boolean;
+}
+
+/** Every id under which the playlist has the title, its own first. */
+export const versionIdsOf = (title: CatalogueTitle) => [title.id, ...title.versions.map(({ id }) => id)];
+
+export const listedTitle = (title: CatalogueTitle): SavedTitle => ({
+  kind: title.kind,
+  name: nameOfTitle(title),
+  rawName: title.rawName,
+  rawNames: title.rawNames,
+  releaseDate: title.kind === 'series' ? title.releaseDate : null,
+  tmdbId: title.tmdbId,
+  ids: versionIdsOf(title),
+});
+
+/** Whether both are one film or series, in whichever versions. */
+export function isSameTitle(a: SavedTitle, b: SavedTitle) {
+  const haveIds = isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId);
+  if ((a.kind === 'movie') !== (b.kind === 'movie') || (haveIds && a.tmdbId !== b.tmdbId)) return false;
+  if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
+  // The names of tiles tell titles apart.
+  if (a.name === b.name) return haveIds || a.name !== '' || shareId(a, b);
+  return areOneTitle(a, b) || (shareId(a, b) && mayBeOne(a, b));
+}
+
+const shareId = (a: SavedTitle, b: SavedTitle) => a.ids.some((id) => b.ids.includes(id));
+
+/** Playlists give the ids of titles that they list no longer to others. */
+const mayBeOne = (a: SavedTitle, b: SavedTitle) =>
+  namesOf(a).some((one) => namesOf(b).some((other) => !one || !other || isSavedTitle(one, other)));
+const namesOf = ({ name, rawName, rawNames = [] }: SavedTitle) => [name, rawName ?? name, ...rawNames];
+
+/** Groups what was saved by the film or series that it is about. All stay in the given order. */
+export function groupByTitle<Saved>(
+  records: readonly Saved[],
+  titleOf: (record: Saved) => SavedTitle,
+): readonly (readonly Saved[])[] {
+  /** Most records share their name with others, so few names have to be read. */
+  const titles = new Map<string, SavedTitle & { readonly ids: number[] }>();
+  const withId = new Map<string, SavedTitle[]>();
+  const titleOfEach = records.map((record, at) => {
+    const title = titleOf(record);
+    const { kind, tmdbId, name, isElsewhere = false } = title;
+    const isKnown = isTmdbId(tmdbId) || (name !== '' && !isElsewhere);
+    const key = isKnown ? `${kind} ${tmdbId || ''} ${isElsewhere} ${name}` : `${at}`;
+    const known = titles.get(key) ?? { ...title, ids: [] };
+    titles.set(key, known);
+    for (const id of title.ids)
+      if (!known.ids.includes(id)) {
+        known.ids.push(id);
+        addTo(withId, `${title.kind} ${id}`, known);
+      }
+    return known;
+  });
+  const sameIds = [...withId.values()].flatMap(([first, ...others]) =>
+    others.filter((other) => mayBeOne(first!, other)).map((other) => [first!, other]),
+  );
+  const groups = groupTitles<SavedTitle>([...titles.values()], sameIds);
+  const groupOf = new Map(groups.flatMap((group) => group.map((title) => [title, group] as const)));
+  const found = new Map<unknown, Saved[]>();
+  for (const [at, record] of records.entries()) addTo(found, groupOf.get(titleOfEach[at]!), record);
+  return [...found.values()];
+}
