@@ -33,6 +33,8 @@ export interface Progress {
   episode_number?: Maybe<Int>;
   container_extension?: Maybe<string>;
   tmdb_id?: Maybe<Int>;
+  /** Of the film or the series, as the list says it. It tells remakes with one TMDB id apart. */
+  year?: Maybe<Int>;
   category_id?: Maybe<string>;
   /**
    * On the newest entry of a series: whether "Continue watching" shows the series. If the viewer has taken it

@@ -164,6 +164,7 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Stored
     season_number: integerOf(body.seasonNumber),
     episode_number: integerOf(body.episodeNumber),
     container_extension: textOf(body.containerExtension),
+    year: integerOf(body.year),
     category_id: textOf(body.categoryId),
     card: body.mediaType === 'episode' ? 'open' : undefined,
     updated_at: new Date(Date.now() - Math.max(0, integerOf(body.ageMs) ?? 0)).toISOString(),

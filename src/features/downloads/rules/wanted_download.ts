@@ -41,13 +41,14 @@ export const wantedProgress = (entry: WatchProgressItem): WantedDownload => ({
 
 type Downloaded = Pick<
   DownloadRequest,
-  'kind' | 'contentId' | 'tmdbId' | 'title' | 'seasonNumber' | 'episodeNumber'
+  'kind' | 'contentId' | 'tmdbId' | 'year' | 'title' | 'seasonNumber' | 'episodeNumber'
 >;
 
 export const wantedByRequest = (request: Downloaded): WantedDownload => ({
   kind: request.kind,
   tmdbId: request.tmdbId,
   name: listedNameOf(request),
+  releaseDate: request.year?.toString(),
   ids: [request.contentId],
   episode: episodeOf(request),
 });
@@ -88,6 +89,7 @@ export function playedDownload(entry: DownloadEntry): Omit<PlayedPosition, 'posi
     episodeNumber,
     containerExtension: entry.containerExtension,
     tmdbId: entry.tmdbId ?? undefined,
+    year: entry.year ?? undefined,
   };
 }
 

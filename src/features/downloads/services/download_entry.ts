@@ -22,6 +22,8 @@ export interface DownloadRequest {
   readonly contentId: number;
   /** Finds the film's subtitles and timings again. */
   readonly tmdbId?: number | null | undefined;
+  /** Of the film or the series, as the list says it. */
+  readonly year?: number | null | undefined;
   readonly seriesId?: number | undefined;
   readonly seasonNumber?: number | undefined;
   readonly episodeNumber?: number | undefined;

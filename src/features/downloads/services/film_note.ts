@@ -12,6 +12,7 @@ const NOTED = [
   'kind',
   'contentId',
   'tmdbId',
+  'year',
   'seriesId',
   'seasonNumber',
   'episodeNumber',

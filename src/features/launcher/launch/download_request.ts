@@ -1,5 +1,5 @@
 import { numericId, type WantedFile } from '#core/titles.ts';
-import { type FilmDetail, genresOf, nameOfTitle, ratingOfTitle } from '#features/catalogue';
+import { type FilmDetail, genresOf, itemYear, nameOfTitle, ratingOfTitle } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
@@ -29,6 +29,7 @@ async function filmDownload(
     kind: 'movie',
     contentId: film.id,
     tmdbId: film.tmdbId ?? detail?.tmdbId,
+    year: itemYear(film),
     title: nameOfTitle(film) || detail?.name || '',
     posterUrl: detail?.posterUrl ?? film.posterUrl,
     backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
@@ -52,6 +53,7 @@ export async function buildEpisodeDownloadRequest(
       kind: 'episode',
       contentId,
       tmdbId: series.tmdbId,
+      year: itemYear(series),
       seriesId: seriesIdIn(series, detailOf ?? version),
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,

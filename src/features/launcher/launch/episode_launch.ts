@@ -3,6 +3,7 @@ import {
   type EpisodeNumber,
   followingEpisode,
   genresOf,
+  itemYear,
   knownTitle,
   ratingOfTitle,
   yearOfTitle,
@@ -43,6 +44,7 @@ export function episodePosition(
     episodeNumber: hasNumber ? episode.episodeNum : undefined,
     containerExtension: episode.containerExtension,
     tmdbId: series.tmdbId ?? undefined,
+    year: itemYear(series) ?? undefined,
     categoryId: series.categoryId ?? undefined,
   };
 }

@@ -5,6 +5,7 @@ import {
   type FilmDetail,
   genresOf,
   isTmdbId,
+  itemYear,
   knownTitle,
   nameOfTitle,
   ratingOfTitle,
@@ -185,6 +186,7 @@ async function launchOf(
       backdropUrl: backdropUrl ?? undefined,
       containerExtension: playing.containerExtension,
       tmdbId: film.tmdbId ?? undefined,
+      year: itemYear(film) ?? saved?.year,
       categoryId: film.categoryId ?? undefined,
     });
   const year = yearOfTitle(film, detail);

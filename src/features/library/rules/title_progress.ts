@@ -10,10 +10,10 @@ type Items = readonly WatchProgressItem[];
 
 /** The film or the series that was watched. */
 export function watchedTitle(entry: WatchProgressItem): SavedTitle {
-  const { mediaType: kind, title: name, tmdbId, elsewhere } = entry;
+  const { mediaType: kind, title: name, tmdbId, year, elsewhere } = entry;
   const id = kind === 'episode' ? entry.seriesId : entry.streamId;
   const ids = elsewhere || id === undefined ? [] : [id];
-  return { kind, name, tmdbId, ids, isElsewhere: elsewhere !== undefined };
+  return { kind, name, tmdbId, releaseDate: year?.toString(), ids, isElsewhere: elsewhere !== undefined };
 }
 
 export const upcomingTitle = ({ title: name, tmdbId, seriesId }: UpcomingEpisode): SavedTitle => ({

@@ -27,6 +27,8 @@ export interface WatchProgressItem {
   readonly containerExtension?: string | undefined;
   /** Of the film, or of the series. */
   readonly tmdbId?: number | undefined;
+  /** The same, as the list says it. Tells remakes apart that have one TMDB id. */
+  readonly year?: number | undefined;
   readonly categoryId?: string | undefined;
   /** In milliseconds since 1970. */
   readonly updatedAt: number;
@@ -116,6 +118,7 @@ export function readProgressItem(row: Api.Unread<Api.Progress>): WatchProgressIt
     episodeNumber: integerOf(row.episode_number),
     containerExtension: textOf(row.container_extension),
     tmdbId: integerOf(row.tmdb_id),
+    year: integerOf(row.year),
     categoryId: idOf(row.category_id),
     card: readCard(row.card),
     updatedAt: timeOf(row.updated_at) ?? Date.now(),
@@ -145,6 +148,7 @@ export const writeProgressItem = (item: WatchProgressItem) => ({
   episode_number: item.episodeNumber,
   container_extension: item.containerExtension,
   tmdb_id: item.tmdbId,
+  year: item.year,
   category_id: item.categoryId,
   card:
     typeof item.card === 'object' ? { season: item.card.season, episode: item.card.episodeNum } : item.card,

@@ -7,15 +7,12 @@ import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
-import { isSameTitle } from '../rules/same_title.ts';
+import { isSameTitle, type SavedTitle } from '../rules/same_title.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 
 /** What the caller knows of the title behind a stream id. Playlists reuse their ids for other titles. */
-interface ExpectedTitle {
-  readonly tmdbId?: number | null | undefined;
-  readonly title?: string | null | undefined;
-}
+type ExpectedTitle = Partial<Pick<Bookmark, 'title' | 'tmdbId' | 'year'>>;
 
 interface BookmarkStoreOptions {
   service: BookmarkService;
@@ -96,14 +93,24 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   }
 
   /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
-  #savedAs(streamId: number, kind: Bookmark['mediaType'], { title, tmdbId }: ExpectedTitle = {}) {
-    const wanted = { kind, name: title ?? '', tmdbId, ids: [streamId] };
-    return this.bookmarks.filter((each) => {
-      const ids = hasFormerId(each) ? [streamId] : [each.streamId];
-      return isSameTitle({ kind: each.mediaType, name: each.title, tmdbId: each.tmdbId, ids }, wanted);
-    });
+  #savedAs(
+    streamId: number,
+    mediaType: Bookmark['mediaType'],
+    { title = '', ...expected }: ExpectedTitle = {},
+  ) {
+    const wanted = bookmarkedTitle({ ...expected, title, mediaType, streamId });
+    const titleOf = (each: Bookmark) => bookmarkedTitle(hasFormerId(each) ? { ...each, streamId } : each);
+    return this.bookmarks.filter((each) => isSameTitle(titleOf(each), wanted));
   }
 }
+
+const bookmarkedTitle = ({ mediaType, title, tmdbId, year, streamId }: NewBookmark): SavedTitle => ({
+  kind: mediaType,
+  name: title,
+  tmdbId,
+  releaseDate: year,
+  ids: [streamId],
+});
 
 /**
  * In M3U lists the ids of series come from their names, so a series whose name is

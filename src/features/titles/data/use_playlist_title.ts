@@ -181,7 +181,8 @@ function useDescription(
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,
   };
-  const bookmark = newBookmark(known, title.id);
+  // A remake can have the TMDB id of the original, whose year the details give then.
+  const bookmark = newBookmark({ ...known, year: listed.year ?? known.year }, title.id);
   const overview = detail?.plot ?? null;
   const favourite =
     tmdbId === null ? null : backendTitle({ ...known, id: String(tmdbId), genres: facts.genres, overview });
