@@ -14,6 +14,7 @@ export async function openNotificationRoute({ screen, params }: NotificationLink
       const [playlistId, id] = [text('playlistId'), text('streamId')];
       void services.titleLinks.open('title', {
         kind: linkedTitle(params).kind,
+        isOwn: true,
         itemId,
         item: playlistId && id ? { playlistId, id } : undefined,
         title: text('title') ?? '',

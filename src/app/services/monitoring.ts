@@ -17,6 +17,7 @@ export default {
   playlistMonitors: ({
     monitoringService,
     films,
+    catalogueMatcher,
     playlistService,
     playlists,
     cacheManager,
@@ -30,7 +31,7 @@ export default {
       },
       language: () => appLanguage.code,
       service: monitoringService,
-      reporter: new ContentSpeedReporter(monitoringService, films),
+      reporter: new ContentSpeedReporter(monitoringService, films, catalogueMatcher),
       playlistService,
       playlists,
       cache: cacheManager,

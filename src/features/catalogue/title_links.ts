@@ -31,11 +31,9 @@ export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   backdropUrl: title.backdropUrl,
 });
 
-/** The backend may name an item of a category that is hidden on this device. */
 export const linkToBackendTitle = (title: BackendTitle): TitleLink => ({
   ...title,
   itemId: title.tmdbId ? undefined : title.id || undefined,
-  includesHidden: true,
 });
 
 export interface PersonLink {

@@ -320,7 +320,8 @@ it('finds a featured title that the playlist lists in another language, before i
   } = Array.from({ length: 500 }, (_, index) => film(index)).find(
     (title) =>
       Object.values(title.names).some((name) => names.has(name)) &&
-      !matcher.matchFilm({ title: title.names.en, tmdbId: title.tmdbId, year: title.year }),
+      matcher.find({ kind: 'movie', title: title.names.en, tmdbId: title.tmdbId, year: title.year })
+        .status !== 'listed',
   )!;
   weather.on('/explorer/all', feedOf(trending(called.en, { tmdbId, year })));
   await services.homeFeed.loadFeed({ force: true });

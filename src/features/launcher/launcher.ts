@@ -173,7 +173,7 @@ export class Launcher extends ChangeNotifier {
     const found = await this.#findTitle(screen, entry);
     if (found === 'cancelled') return;
     if (found) await titleLinks.open('title', linkToTitle(found));
-    else if (entry.tmdbId) await titleLinks.open('title', titleOfProgress(entry));
+    else if (entry.tmdbId) await titleLinks.open('title', { ...titleOfProgress(entry), isOwn: true });
     else showErrorToast(screen, texts.t('explorerErrors.genericError'));
   }
 

@@ -29,6 +29,7 @@ export {
 } from './services/favourite_item.ts';
 export { FavouritesService } from './services/favourites_service.ts';
 export { KeptProgress } from './services/kept_progress.ts';
+export { openFavouriteTitle } from './services/open_favourite.ts';
 export type { FavouriteTeam, TeamResult } from './services/teams.ts';
 export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
 export {

@@ -70,7 +70,7 @@ it('finds a title by the name that other screens show, by its original name and 
   await films.tmdbLists.loadTrending();
   await vi.waitFor(() => expect(films.canTellMissing).toBe(true), PATIENT);
   const listed = films.tmdbLists.trending.flatMap((title) => {
-    const entry = films.match(title)?.entry;
+    const entry = films.tileFor(title);
     return entry ? [{ id: entry.id, names: [title.title, title.originalTitle, entry.name] }] : [];
   });
   const foreign = listed.filter(({ names }) => names[0] !== names[2]).slice(0, 3);

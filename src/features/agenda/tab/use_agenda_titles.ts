@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type CatalogueMatcher, useCatalogueMatcher } from '#features/catalogue';
+import { type CatalogueMatcher, entryOf, useCatalogueMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
@@ -23,8 +23,8 @@ export function useAgendaTitles(now: number) {
 }
 
 function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
-  if (kind !== 'movie') return matcher.matchSeries({ title, tmdbId }) && { addedAt: null };
-  const film = matcher.matchFilm({ title, tmdbId, year: new Date(date).getFullYear() });
+  if (kind !== 'movie') return entryOf(matcher.find({ kind: 'series', title, tmdbId })) && { addedAt: null };
+  const film = entryOf(matcher.find({ kind, title, tmdbId, year: new Date(date).getFullYear() }));
   return film && { addedAt: playlistAddedDate(film.addedAt) };
 }
 

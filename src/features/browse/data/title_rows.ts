@@ -107,8 +107,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   #matchList(list: readonly ListedTitle[]) {
     const matches = new Map<Title, ListedTitle>();
     for (const listed of list) {
-      const match = this.titles.match(listed)?.entry;
-      const tile = match && this.titles.tileOf(match);
+      const tile = this.titles.tileFor(listed);
       if (tile && !matches.has(tile)) matches.set(tile, listed);
     }
     return matches;

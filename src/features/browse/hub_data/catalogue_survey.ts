@@ -44,8 +44,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   const matchAll = async (wanted: readonly PlatformCatalogueItem[], platform: PlatformKey | null) => {
     const entries = new Map<CatalogueTitle, HubEntry>();
     await slices.forEach(wanted, (item) => {
-      const match = titles.match({ ...item, translations: translations.get(item.tmdbId) });
-      const title = match && titles.tileOf(match.entry);
+      const title = titles.tileFor({ ...item, translations: translations.get(item.tmdbId) });
       if (!title || entries.has(title)) return;
       const entry = matchedEntry(artworkUrls, title, item, claims.get(title)?.platform ?? platform);
       entries.set(title, entry);

@@ -90,9 +90,8 @@ export function matchTrending(
   { entryOf }: CatalogueSurvey,
 ) {
   const entries = trending.flatMap((listed): HubEntry[] => {
-    const match = titles.match(listed)?.entry;
-    if (!match) return [];
-    const title = titles.tileOf(match);
+    const title = titles.tileFor(listed);
+    if (!title) return [];
     const entry = entryOf(title);
     return [
       {

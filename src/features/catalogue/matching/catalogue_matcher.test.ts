@@ -6,6 +6,7 @@ import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogueMatcher } from './catalogue_matcher.ts';
+import { entryOf } from './find_title.ts';
 import type { TitleQuery } from './title_match.ts';
 
 async function openMatcher(
@@ -65,7 +66,7 @@ it.each([
   ['', null, null, undefined],
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
   const { matcher } = await openMatcher(filmsOf(...FILMS));
-  expect(matcher.matchFilm({ title, year, tmdbId })?.id).toBe(streamId);
+  expect(entryOf(matcher.find({ kind: 'movie', title, year, tmdbId }))?.id).toBe(streamId);
 });
 
 const MATRIX = { title: 'The Matrix', year: 1999 };
@@ -87,7 +88,7 @@ it.each<[names: string[], wanted: TitleQuery, found: string | undefined]>([
   [['Drugs Online (Fast)'], { title: 'Drugs Online (Fast)', year: 2019 }, 'Drugs Online (Fast)'],
 ])('finds in %j what is meant by %j', async (names, wanted, found) => {
   const { matcher } = await openMatcher(filmsOf(...names.map((name) => ({ name }))));
-  expect(matcher.matchFilm(wanted)?.rawName).toBe(found);
+  expect(entryOf(matcher.find({ kind: 'movie', ...wanted }))?.rawName).toBe(found);
 });
 
 it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {
@@ -118,7 +119,45 @@ it('reads the kind in any case, and prefers a visible copy to a hidden one', asy
   expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 9 }))).toEqual(['TV', 'series']);
   expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 5 }))).toEqual(['movie']);
   hidden.hide('1');
-  expect(matcher.findCatalogueMatch('movie', { tmdbId: 5 })).toEqual({ method: 'tmdb', streamId: '2' });
+  expect(matcher.tileFor('movie', { tmdbId: 5 })?.id).toBe(2);
+});
+
+it('counts no title that the viewer hides as one of the playlist, whatever the backend says', async () => {
+  const { matcher, hidden } = await openMatcher(
+    filmsOf(
+      { name: 'Arena', tmdb: 5, category_id: 1 },
+      { name: 'Rocky (1976)', tmdb: 7, category_id: 1 },
+      { name: 'Rocky II (1979)', tmdb: 7, category_id: 2 },
+      { name: 'Canal (1957)', category_id: 1 },
+    ),
+  );
+  const wanted = [
+    { title: 'Arena', tmdbId: 5 },
+    { title: 'Rocky', tmdbId: 7, year: 1976 },
+    { title: 'Rocky II', tmdbId: 7, year: 1979 },
+    { title: 'Canal', tmdbId: 8, year: 1957 },
+    { title: 'Elsewhere', tmdbId: 9, year: 2000 },
+  ].map((title) => ({ kind: 'movie', isAvailableInPlaylist: true, ...title }) as const);
+  const listed = () => wanted.map((title) => matcher.isInActivePlaylist(title));
+  expect(listed()).toEqual([true, true, true, true, true]);
+  hidden.hide('1');
+  // The backend may know of titles that the device does not.
+  expect(listed()).toEqual([false, false, true, false, true]);
+  expect(wanted.map((title) => matcher.hides(title))).toEqual([true, true, false, true, false]);
+  expect(wanted.map((title) => matcher.find({ ...title, isOwn: true }).status)).toEqual([
+    'listed',
+    'listed',
+    'listed',
+    'listed',
+    'missing',
+  ]);
+});
+
+it.each([200, 20_000])('finds at once which of %i films with one id is meant', async (count) => {
+  const others = Array.from({ length: count - 1 }, (_, i) => ({ name: `Film no${i}x (2001)`, tmdb: 5 }));
+  const { matcher } = await openMatcher(filmsOf(...others, { name: 'Arena (1998)', tmdb: 5 }));
+  const arena = { kind: 'movie', title: 'Arena', year: 1998, tmdbId: 5 } as const;
+  for (let i = 0; i < 50; i++) expect(entryOf(matcher.find(arena))?.id).toBe(count);
 });
 
 it('never returns the film that has taken over an id while the new list is being indexed', async () => {
@@ -128,7 +167,7 @@ it('never returns the film that has taken over an id while the new list is being
   const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
-  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.id, films.canTellMissing]));
+  matcher.subscribe(() => seen.push([matcher.tileFor('movie', { tmdbId: 5 })?.id, films.canTellMissing]));
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([

@@ -8,7 +8,16 @@ import { titleLookupKey } from '#text/title_keys.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
-import { confirmTitle, type FoundTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
+import type { CatalogueTitle } from '../stores/title_index.ts';
+import type { Titles } from '../stores/title_store.ts';
+import {
+  confirmTitle,
+  entryOf,
+  type FoundTitle,
+  findTitle,
+  titlesOf,
+  type WantedTitle,
+} from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
 import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
@@ -19,7 +28,7 @@ interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
   readonly translations: readonly KeyedTranslation[];
 }
 
-export interface MatcherQuery extends TitleQuery {
+interface MatcherQuery extends TitleQuery {
   /** Compute the title's key on the spot. Use it for a single title, not for the cards of a list. */
   readonly computeKeyNow?: boolean;
 }
@@ -27,14 +36,15 @@ export interface MatcherQuery extends TitleQuery {
 export interface AvailabilityQuery extends TitleQuery {
   /** "movie", "tv" or "series", in any letter case. */
   readonly kind: string | null | undefined;
-  /** True when the backend has already found the title in the playlist. */
+  /** True when the backend has found the title in the playlist. It may not know which categories are hidden. */
   readonly isAvailableInPlaylist?: boolean | null | undefined;
+  readonly item?: PlaylistItem | null | undefined;
 }
 
 /**
- * Finds titles known from TMDB in the active playlist, leaving out hidden categories. Every lookup
- * goes to the current index, so no miss is ever remembered. Listeners are notified whenever a
- * lookup may give another result.
+ * Finds titles known from TMDB in the active playlist. Hidden categories are left out, except for what is the
+ * viewer's own. Every lookup goes to the current index, so no miss is ever remembered. Listeners are notified
+ * whenever a lookup may give another result.
  */
 export class CatalogueMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
@@ -72,15 +82,32 @@ export class CatalogueMatcher extends ChangeNotifier {
   }
 
   /**
-   * Cheap enough for every card of a list. A title without a TMDB match reads as
-   * false until its key is known.
+   * The entry that stands for a title, or null: cheap enough for every card of a list. A title that has no TMDB
+   * match reads as null until its key is known.
    */
-  isInActivePlaylist({ isAvailableInPlaylist, kind, ...query }: AvailabilityQuery) {
-    if (isAvailableInPlaylist) return true;
+  tileFor(kind: TitleKind, query: TitleQuery): CatalogueTitle | null {
+    return titlesOf(this, kind).tileFor(this.#complete(kind, query));
+  }
+
+  /** The same for cards that only say whether the playlist has the title. */
+  isInActivePlaylist(query: AvailabilityQuery) {
+    const { isAvailableInPlaylist: isAvailable = false, kind } = query;
     const titleKind = titleKindOf(kind);
     // Credits and search results can also be of other kinds, such as "person".
     const isTitle = titleKind === 'series' || kind?.toLowerCase() === 'movie';
-    return isTitle && this.findCatalogueMatch(titleKind, query) !== null;
+    return (
+      isTitle && (this.tileFor(titleKind, query) !== null || (isAvailable === true && !this.hides(query)))
+    );
+  }
+
+  /** Whether the playlist has the title, but only in categories that the viewer hides. */
+  hides(query: AvailabilityQuery) {
+    const wanted = { ...query, kind: titleKindOf(query.kind) };
+    if (titlesOf(this, wanted.kind).hiddenCategoryCount() === 0) return false;
+    const entry = entryOf(this.find({ ...wanted, isOwn: true }));
+    if (!entry) return false;
+    const titles: Titles = titlesOf(this, entry.kind);
+    return !titles.isVisible(entry) && this.find(wanted).status !== 'listed';
   }
 
   /** Whether the active playlist is known to lack a title. False while nobody can tell. */
@@ -114,7 +141,7 @@ export class CatalogueMatcher extends ChangeNotifier {
    * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list.
    */
   async learnNames(kind: TitleKind, tmdbId: number) {
-    const isFound = () => this.findCatalogueMatch(kind, { tmdbId }) !== null;
+    const isFound = () => this.tileFor(kind, { tmdbId }) !== null;
     if (isFound()) return;
     const key = contentKey(kind, tmdbId);
     if (!this.#learned.has(key)) {
@@ -156,7 +183,7 @@ export class CatalogueMatcher extends ChangeNotifier {
       // Languages, and countries of one language, often share a name.
       .filter(({ key: own }, at, all) => all.findIndex((other) => other.key === own) === at)
       .map((name) => ({ ...name, isUnique: true }))
-      .filter((name) => titlesOf(this, kind).match({ tmdbId, year: learned.year, translations: [name] }))
+      .filter((name) => titlesOf(this, kind).tileFor({ tmdbId, year: learned.year, translations: [name] }))
       .slice(0, MOST_CONFIRMED);
     for (const name of possible) {
       const read = { ...readTitleName(name.title), languages: [name.language.slice(0, 2)] };
@@ -165,21 +192,6 @@ export class CatalogueMatcher extends ChangeNotifier {
       this.#learned.set(key, { ...learned, translations: [name, ...learned.translations] });
       return;
     }
-  }
-
-  /** `streamId` is the film's stream id or the series id. */
-  findCatalogueMatch(kind: TitleKind, query: MatcherQuery) {
-    const match = titlesOf(this, kind).match(this.#complete(kind, query));
-    return match && { method: match.method, streamId: String(match.entry.id) };
-  }
-
-  /** Finds the film of a title page. */
-  matchFilm(query: TitleQuery) {
-    return this.films.match(this.#complete('movie', { ...query, computeKeyNow: true }))?.entry ?? null;
-  }
-
-  matchSeries(query: TitleQuery) {
-    return this.series.match(this.#complete('series', { ...query, computeKeyNow: true }))?.entry ?? null;
   }
 
   /** Resolves when the keys of these titles are known. */

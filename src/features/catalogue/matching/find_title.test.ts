@@ -104,13 +104,6 @@ it.each<[string, WantedTitle, string, string?]>([
   // Hidden categories.
   ['a hidden film', film({ title: 'Canal', year: 1957 }), 'missing', 'unsure'],
   ['a hidden film by its id', film({ item: home(4), title: 'Canal' }), 'missing', 'unsure'],
-  ['a hidden film that a link leads to', film({ item: home(4), includesHidden: true }), 'film 4'],
-  [
-    'a hidden film, by a link to another playlist',
-    film({ item: { playlistId: 'other', id: '4' }, title: 'Canal', year: 1957, includesHidden: true }),
-    'missing',
-    'unsure',
-  ],
   ['a hidden film of the viewer', film({ title: 'Canal', year: 1957, isOwn: true }), 'film 4'],
 ])('finds %s', async (_, wanted, inCompleteList, inPartOfList = inCompleteList) => {
   for (const playlist of ['complete', 'portal', 'capped'] as const) {

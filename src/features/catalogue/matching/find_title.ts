@@ -14,6 +14,7 @@ import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import {
   entryMatchesTitle,
+  findTitleMatch,
   isTmdbId,
   releaseYearOf,
   type TitleMatch,
@@ -30,14 +31,15 @@ export interface WantedTitle extends TitleQuery {
   readonly item?: PlaylistItem | null | undefined;
   /** The playlist's own name, which is searched for first. */
   readonly listedName?: string | undefined;
-  /** Searches hidden categories too, as long as `item` belongs to the active playlist. */
-  readonly includesHidden?: boolean | undefined;
   /**
    * Set when `kind` is certain, so that the id of a film is never looked for among the
    * series or the other way round.
    */
   readonly sameKindOnly?: boolean | undefined;
-  /** Set for the viewer's own progress, favourites and bookmarks, which may lie in hidden categories. */
+  /**
+   * Set for what is the viewer's own: progress, next episodes, favourites, bookmarks and notifications. Only these
+   * are found in hidden categories, too.
+   */
   readonly isOwn?: boolean | undefined;
   /**
    * The running time of the film or of `episode`, if it was saved. It tells a renamed title from another one.
@@ -50,7 +52,13 @@ export interface WantedTitle extends TitleQuery {
 }
 
 export type FoundTitle =
-  | { readonly status: 'listed'; readonly entry: CatalogueTitle }
+  | {
+      readonly status: 'listed';
+      readonly entry: CatalogueTitle;
+      /** By what it was found: the id that it has in the playlist, its TMDB id or its name. */
+      readonly method: 'item' | TitleMatch<CatalogueTitle>['method'];
+    }
+  /** The playlist does not have it, or only in hidden categories. */
   | { readonly status: 'missing' }
   /**
    * The catalogue is still indexed, or holds only part of the playlist. `id` may be
@@ -75,20 +83,20 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const wanted = { ...given, year: given.year ?? parseTitleYear(given.title) };
   const titles: Titles = titlesOf(catalogue, wanted.kind);
   const id = (wanted.item && catalogueIdOf(wanted.item, catalogue.films.activePlaylistId)) || undefined;
-  const includesHidden = Boolean(wanted.isOwn || (wanted.includesHidden && id));
-  const isOffered = (entry: CatalogueTitle) => includesHidden || titles.isVisible(entry);
+  const isOffered = (entry: CatalogueTitle) => wanted.isOwn === true || titles.isVisible(entry);
 
   const held = id ? titles.byId(id) : null;
   const isSame = held && entryMatchesTitle(held, wanted.title, wanted.tmdbId);
   const underId = isSame && isOffered(held) ? held : null;
-  const match = underId && hasYearOf(underId, wanted) ? null : titles.match(wanted, { includesHidden });
+  const match =
+    underId && hasYearOf(underId, wanted) ? null : findTitleMatch(titles.lookups, wanted, isOffered);
   // TMDB knows the year that the link lacks, and it may be a remake's.
   if (match && !underId && !wanted.isOwn && needsYear(match, wanted)) return { status: 'unsure' };
   const found = match?.entry ?? underId;
   // The backend names any row of a title that the playlist has in several languages.
   const own = found && !wanted.isOwn ? titles.tileOf(found) : found;
   const entry = own ? withTmdbId(own, wanted.tmdbId) : id ? ofOtherKind(catalogue, wanted, id) : null;
-  if (entry) return { status: 'listed', entry };
+  if (entry) return { status: 'listed', entry, method: match?.method ?? 'item' };
   return titles.canTellMissing ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
 }
 
@@ -141,7 +149,7 @@ export async function confirmTitle(
   const isRenamed = hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
   if (hasLength === false || !(isRenamed || isCalledSo(detail))) return { status: 'missing' };
   const listed = titles.byId(id);
-  if (listed) return { status: 'listed', entry: listed };
+  if (listed) return { status: 'listed', entry: listed, method: 'item' };
   const facts = {
     title: wanted.title?.trim() ? wanted.title : (detail.name ?? ''),
     posterUrl: wanted.posterUrl ?? null,
@@ -149,7 +157,7 @@ export async function confirmTitle(
     tmdbId: wanted.tmdbId || detail.tmdbId,
   };
   const entry = wanted.kind === 'series' ? placeholderSeries(id, facts) : placeholderFilm(id, facts);
-  return entry ? { status: 'listed', entry } : { status: 'missing' };
+  return entry ? { status: 'listed', entry, method: 'item' } : { status: 'missing' };
 }
 
 type Detail = FilmDetail | SeriesDetail;

@@ -66,7 +66,7 @@ it('joins entries when ids have been found for them, on the next screen, and par
   expect(namesOf(films.tiles())).toEqual(['Le Parrain', 'Heat']);
   expect(films.tiles()).toBe(films.tiles());
   expect(new Set(films.copiesOf(german!))).toEqual(new Set([french, english, german]));
-  expect([films.areOne(german!, english!), films.match({ tmdbId: 238 })?.entry]).toEqual([true, french]);
+  expect([films.areOne(german!, english!), films.tileFor({ tmdbId: 238 })]).toEqual([true, french]);
   language.code = 'de';
   expect(namesOf(films.tiles())).toEqual(['Der Pate', 'Heat']);
 
@@ -83,7 +83,7 @@ it('joins entries when ids have been found for them, on the next screen, and par
   identities.set('The Godfather', 1972, 240, 'details');
   films.mergeCopies();
   expect(namesOf(films.tiles())).toEqual(['Der Pate', 'The Godfather', 'Heat']);
-  expect(films.match({ tmdbId: 238, title: 'The Godfather', year: 1972 })?.entry).not.toBe(english);
+  expect(films.tileFor({ tmdbId: 238, title: 'The Godfather', year: 1972 })).not.toBe(english);
 });
 
 it('goes by names where there is no film data, and prefers entries with a picture', async () => {

@@ -1,5 +1,4 @@
 import { mainTitleOf } from '#text/main_title.ts';
-import { divideTitles } from '#text/same_title.ts';
 import {
   foldedTitleKey,
   isOtherName,
@@ -41,6 +40,8 @@ export interface TitleMatch<Title> {
 /** All lookups return the best title first. */
 export interface TitleLookups<Title> {
   byTmdbId(tmdbId: number): readonly Title[];
+  /** Whether all entries with that id are one title. Providers also give it to sequels and remakes. */
+  isOneTitle(tmdbId: number): boolean;
   /** The id that the list names, else the one that was found, unless that is a guess. */
   sureTmdbIdOf(title: Title): number | null;
   byTitleKey(key: string): readonly Title[];
@@ -64,16 +65,17 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   query: TitleQuery,
   isOffered: (entry: Title) => boolean = () => true,
 ): TitleMatch<Title> | null {
-  const { title, originalTitle, year, translations = [] } = query;
-  const byId = isTmdbId(query.tmdbId) ? lookups.byTmdbId(query.tmdbId) : [];
+  const { title, originalTitle, year, tmdbId, translations = [] } = query;
+  const byId = isTmdbId(tmdbId) ? lookups.byTmdbId(tmdbId) : [];
   if (byId.length > 0) {
-    const entry = meantEntry(byId.filter(isOffered), query);
+    const isOne = lookups.isOneTitle(tmdbId!);
+    const entry = isOne ? byId.find(isOffered) : meantEntry(byId, query, isOffered);
     return entry ? { entry, method: 'tmdb' } : null;
   }
   const titleKey = query.titleKey ?? titleLookupKey(title);
   const originalTitleKey = query.originalTitleKey ?? titleLookupKey(originalTitle);
   const isPossible = (entry: Title, wanted: string) =>
-    !tmdbIdsConflict(lookups.sureTmdbIdOf(entry), query.tmdbId) && hasNumbersOf(entry, wanted, year);
+    !tmdbIdsConflict(lookups.sureTmdbIdOf(entry), tmdbId) && hasNumbersOf(entry, wanted, year);
 
   /** What is known to be a name of the title. Few entries have brackets, so it is computed when one does. */
   let names: readonly string[] | undefined;
@@ -140,12 +142,12 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   return entry ? { entry, method: 'title' } : null;
 }
 
-/** Of entries with one TMDB id, which providers also give to sequels and remakes, the best of the title that is meant. */
+/** Of the entries of several titles with one TMDB id, the best of the title that is meant. */
 function meantEntry<Title extends CatalogueTitle>(
   entries: readonly Title[],
   query: TitleQuery,
+  isOffered: (entry: Title) => boolean,
 ): Title | undefined {
-  if (divideTitles(entries).length < 2) return entries[0];
   const { title, originalTitle, year, translations = [] } = query;
   const keys = [title, originalTitle].map(titleLookupKey);
   keys.push(...translations.map(({ key }) => key));
@@ -153,25 +155,24 @@ function meantEntry<Title extends CatalogueTitle>(
     const own = releaseYearOf(entry, title ?? '');
     return own === null || typeof year !== 'number' ? unless : Math.abs(own - year) <= 1;
   };
-  const isCalledSo = (entry: Title) => keys.includes(titleLookupKey(nameOfTitle(entry)));
-  return (
-    entries.find((entry) => isOfYear(entry, true) && isCalledSo(entry)) ??
-    entries.find((entry) => isOfYear(entry, false)) ??
-    entries.find((entry) => isDescribed(entry, entries, query)) ??
-    entries[0]
-  );
+  const rules = [
+    (entry: Title) => isOfYear(entry, true) && keys.includes(titleLookupKey(nameOfTitle(entry))),
+    (entry: Title) => isOfYear(entry, false),
+    (entry: Title) => isDescribed(entry, query),
+  ];
+  for (const isMeant of rules) {
+    const entry = entries.find((each) => isOffered(each) && isMeant(each));
+    // Where the viewer hides the title, another part of its series is no substitute.
+    if (entry || entries.some(isMeant)) return entry;
+  }
+  return entries.find(isOffered);
 }
 
 /**
- * Whether film data with the id of these entries describes this one of them, rather than another part of a series
- * or a remake. Seasons are described by that of their series.
+ * Whether film data describes this one of several titles with its id, rather than another part of a series or a
+ * remake. Seasons are described by that of their series.
  */
-export function isDescribed<Title extends CatalogueTitle>(
-  entry: Title,
-  entries: readonly Title[],
-  { title, year }: TitleQuery,
-) {
-  if (divideTitles(entries).length < 2) return true;
+export function isDescribed(entry: CatalogueTitle, { title, year }: TitleQuery) {
   const name = readTitleName(entry.rawName ?? entry.name);
   if (name.season !== null) return true;
   const own = releaseYearOf(entry, title ?? '');

@@ -2,6 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { languageRank, type NameLanguages, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import { divideTitles, MOST_WITH_ONE_ID } from '#text/same_title.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import {
   type CategoryLanguages,
@@ -51,12 +52,26 @@ export class IndexedTitles<Title extends CatalogueTitle> {
   /** These two are computed when they are needed, and dropped when the list or its categories change. */
   #categoryLanguages: CategoryLanguages | null = null;
   #languages: readonly string[] | null = null;
+  /** By TMDB id. Rows ask again and again, and dividing many entries takes a millisecond. */
+  readonly #areOne = new Map<number, { readonly count: number; readonly isOne: boolean }>();
 
   constructor(private readonly parts: IndexedTitlesParts<Title>) {}
 
   /** They also find hidden titles. By title key nothing new is found until `done` has resolved. */
   readonly lookups: TitleLookups<Title> = {
-    byTmdbId: (tmdbId) => bestTitlesFirst([...this.parts.list.withTmdbId(tmdbId)], this.rankOf),
+    byTmdbId: (tmdbId) => {
+      const titles = this.parts.list.withTmdbId(tmdbId);
+      return titles.length > MOST_WITH_ONE_ID ? NO_TITLES : bestTitlesFirst([...titles], this.rankOf);
+    },
+    isOneTitle: (tmdbId) => {
+      const titles = this.parts.list.withTmdbId(tmdbId);
+      const known = this.#areOne.get(tmdbId);
+      // Only an id that is found for another entry changes them while the list is the same.
+      if (known?.count === titles.length) return known.isOne;
+      const isOne = divideTitles(titles).length < 2;
+      if (titles.length > 1) this.#areOne.set(tmdbId, { count: titles.length, isOne });
+      return isOne;
+    },
     sureTmdbIdOf: (title) => this.parts.list.sureTmdbIdOf(title),
     byTitleKey: (key) => {
       const index = this.#index;
@@ -178,6 +193,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     const { list, work, onIndexed } = this.parts;
     const { items } = list;
     this.#languages = null;
+    this.#areOne.clear();
     if (items.length === 0) {
       this.#index = null;
       this.#indexing = null;

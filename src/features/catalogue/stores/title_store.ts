@@ -17,7 +17,7 @@ import {
   isDescribed,
   isTmdbId,
   itemYear,
-  type TitleMatch,
+  type TitleLookups,
   type TitleQuery,
 } from '../matching/title_match.ts';
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
@@ -45,7 +45,8 @@ type TitleList = keyof TitleDetails;
 export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   /** Accepts the id of any version. */
   byId(id: number): Title | null;
-  match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
+  readonly lookups: TitleLookups<Title>;
+  tileFor(query: TitleQuery): Title | null;
   isVisible(title: Title): boolean;
   isReadable(title: Title): boolean;
   versionsOf(title: Title): readonly ListedVersion[];
@@ -63,11 +64,6 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   readonly canTellMissing: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;
-}
-
-export interface MatchOptions {
-  /** Finds titles in hidden categories too. */
-  readonly includesHidden?: boolean;
 }
 
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
@@ -306,9 +302,8 @@ export abstract class TitleStore<Kind extends TitleList>
    * one of them can bear its name and poster.
    */
   isDescribed(listedName: string, film: TitleQuery & { readonly tmdbId: number }) {
-    const rows = this.lookups.byTmdbId(film.tmdbId);
-    const own = rows.find((row) => nameOfTitle(row) === listedName);
-    return !own || isDescribed(own, rows, film);
+    const own = this.withTmdbId(film.tmdbId).find((row) => nameOfTitle(row) === listedName);
+    return !own || this.lookups.isOneTitle(film.tmdbId) || isDescribed(own, film);
   }
 
   /**
@@ -323,8 +318,10 @@ export abstract class TitleStore<Kind extends TitleList>
     return { ...name, year: name.year ?? itemYear(entry), languages: this.lookups.languagesOf(entry) };
   }
 
-  match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {
-    return findTitleMatch(this.lookups, query, includesHidden ? undefined : this.isVisible);
+  /** The tile of a title that film data names, for rows of hundreds. Others ask `catalogueMatcher.find`. */
+  tileFor(query: TitleQuery): CatalogueItems[Kind] | null {
+    const match = findTitleMatch(this.lookups, query, this.isVisible);
+    return match && this.tileOf(match.entry);
   }
 
   /**

@@ -17,13 +17,13 @@ it('finds a film by any of its ids, and by the version that the viewer understan
     { name: 'Bridge 4K' },
   );
   expect(films.byId(3)).toBe(films.byId(4));
-  expect(films.match({ tmdbId: 5 })?.entry.id).toBe(2);
+  expect(films.tileFor({ tmdbId: 5 })?.id).toBe(2);
   expect(films.lookups.byTitleKey('arena')[0]?.id).toBe(2);
 
   language.code = 'en';
-  films.match({ tmdbId: 5 });
+  films.tileFor({ tmdbId: 5 });
   await films.titlesIndexed();
-  expect(films.match({ tmdbId: 5 })?.entry.id).toBe(1);
+  expect(films.tileFor({ tmdbId: 5 })?.id).toBe(1);
 });
 
 it('finds the version that the viewer understands also before the list is indexed', async () => {
@@ -32,7 +32,7 @@ it('finds the version that the viewer understands also before the list is indexe
   );
   const films = new FilmStore(parts);
   const found: (number | undefined)[] = [];
-  films.subscribe(() => films.items.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.id));
+  films.subscribe(() => films.items.length > 0 && found.push(films.tileFor({ tmdbId: 5 })?.id));
   await films.loadItems();
   await films.titlesIndexed();
   expect(new Set(found)).toEqual(new Set([2]));

@@ -171,9 +171,9 @@ it('offers to keep a hero that only the playlist knows, which has neither traile
   const { services, show, feedOf } = await openStage();
   await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
-  const { id: streamId } = services.films.items[0]!;
+  const { id: streamId, name: title } = services.films.items[0]!;
   const playlistId = services.playlists.activePlaylist!.id;
-  const hero = { id: 'listed', type: 'movie', title: 'It', streamId: `${streamId}`, playlistId };
+  const hero = { id: 'listed', type: 'movie', title, streamId: `${streamId}`, playlistId };
   show(<Hero feed={feedOf({ hero: { ...hero, isAvailableInPlaylist: true } })} isActive />);
   fireEvent.click(await findButton('Watch later'));
   await vi.waitFor(() => expect(services.bookmarks.bookmarks).toMatchObject([{ streamId }]));

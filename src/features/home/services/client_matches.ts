@@ -1,18 +1,26 @@
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueServices, compareClientMatchItems, titlesOf } from '#features/catalogue';
+import { type CatalogueServices, compareClientMatchItems } from '#features/catalogue';
 import { type BackendTitle, contentKey } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const MOST_ITEMS = 500;
 
+interface ClientMatch {
+  readonly tmdbId: number;
+  readonly type: TitleKind;
+  readonly serverAvailable: boolean;
+  readonly streamId?: string;
+  readonly method?: 'tmdb' | 'title';
+}
+
 type Candidate = Pick<BackendTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'isAvailableInPlaylist'>;
 
 interface ClientMatchParts {
   http: ReportHttp;
-  catalogueMatcher: Pick<CatalogueServices['catalogueMatcher'], 'warmTitleIndex' | 'findCatalogueMatch'>;
-  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTellMissing'>;
-  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTellMissing'>;
+  catalogueMatcher: Pick<CatalogueServices['catalogueMatcher'], 'warmTitleIndex' | 'find' | 'hides'>;
+  films: Pick<CatalogueServices['films'], 'isLoaded'>;
+  series: Pick<CatalogueServices['series'], 'isLoaded'>;
   activePlaylistId: () => string | null;
 }
 
@@ -44,17 +52,24 @@ export class ClientMatchReporter {
 
   #itemsOf(candidates: readonly Candidate[]) {
     const { catalogueMatcher } = this.parts;
-    const items = new Map<string, { tmdbId: number; type: TitleKind; serverAvailable: boolean }>();
+    const items = new Map<string, ClientMatch>();
     for (const { kind, tmdbId, title, year, isAvailableInPlaylist } of candidates) {
       if (items.size === MOST_ITEMS) break;
       if (tmdbId === null) continue;
       const key = contentKey(kind, tmdbId);
-      if (items.has(key) || !titlesOf(this.parts, kind).canTellMissing) continue;
-      const query = { tmdbId, title, year, computeKeyNow: true };
-      const match = catalogueMatcher.findCatalogueMatch(kind, query);
-      // A title without a key could not be looked up by name, so a miss proves nothing.
-      if (match || titleMatchKey(title))
-        items.set(key, { tmdbId, type: kind, serverAvailable: isAvailableInPlaylist === true, ...match });
+      if (items.has(key)) continue;
+      const wanted = { kind, tmdbId, title, year };
+      const found = catalogueMatcher.find(wanted);
+      const item = { tmdbId, type: kind, serverAvailable: isAvailableInPlaylist === true };
+      if (found.status === 'listed')
+        items.set(key, {
+          ...item,
+          streamId: String(found.entry.id),
+          method: found.method === 'tmdb' ? 'tmdb' : 'title',
+        });
+      // A portal is never wholly known, and a title without a key cannot be looked up by name: a miss proves nothing.
+      else if (catalogueMatcher.hides(wanted) || (found.status === 'missing' && titleMatchKey(title)))
+        items.set(key, item);
     }
     return [...items.values()];
   }

@@ -13,6 +13,7 @@ import {
   episodesOf,
   isBefore,
   isTmdbId,
+  type WantedTitle,
 } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
@@ -26,8 +27,6 @@ const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;
 const keyFor = (playlistId: string) => `new_episode_watch_v2:${playlistId}`;
-/** The viewer's own series count also in hidden categories. */
-const OWN = { includesHidden: true };
 
 interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchProgress'> {
   readonly http: ReportHttp;
@@ -127,7 +126,7 @@ export class NewEpisodeWatcher {
    * ids, and by those of the playlist where film data has none for it.
    */
   #newEpisodeCandidates() {
-    const { watchProgress, favourites, series, playlists } = this.parts;
+    const { watchProgress, favourites, playlists } = this.parts;
     const hasFilmData = playlists.activePlaylist?.hasFilmData;
     const candidates = new Map<string, { series: Series; id: Omit<Api.NewEpisode, 'season' | 'episode'> }>();
     const seen = new Set<number>();
@@ -142,24 +141,21 @@ export class NewEpisodeWatcher {
     };
     for (const entry of watchProgress.items)
       if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
-    for (const { tmdbId } of favourites.favouriteSeries) add(series.match({ tmdbId }, OWN)?.entry, tmdbId);
+    for (const { tmdbId } of favourites.favouriteSeries) add(this.#listedSeries({ tmdbId }), tmdbId);
     return candidates;
+  }
+
+  #listedSeries(series: Omit<WantedTitle, 'kind'>) {
+    const wanted = { ...series, kind: 'series', isOwn: true, sameKindOnly: true } as const;
+    const entry = entryOf(this.parts.catalogueMatcher.find(wanted));
+    return entry?.kind === 'series' ? entry : null;
   }
 
   #seriesForProgressEntry(entry: WatchProgressItem) {
     const { seriesId, title, tmdbId } = entry;
     const { catalogueMatcher, series } = this.parts;
-    const found = entryOf(
-      catalogueMatcher.find({
-        kind: 'series',
-        item: catalogueMatcher.itemOf(seriesId),
-        title,
-        tmdbId,
-        isOwn: true,
-        sameKindOnly: true,
-      }),
-    );
-    if (found && found.kind === 'series') return found;
+    const found = this.#listedSeries({ item: catalogueMatcher.itemOf(seriesId), title, tmdbId });
+    if (found) return found;
     return series.hasPages && seriesId !== undefined && !entry.elsewhere
       ? placeholderSeries(seriesId, { title, posterUrl: null, backdropUrl: null, tmdbId: tmdbId ?? null })
       : null;

@@ -46,24 +46,62 @@ export function withoutPlaylistFacts(feed: HomeFeed): HomeFeed {
 /** Marks the titles that the device finds in the playlist although the backend did not. */
 export const refreshAvailability = (
   feed: HomeFeed,
-  matcher: Pick<CatalogueMatcher, 'findCatalogueMatch'>,
+  matcher: Pick<CatalogueMatcher, 'tileFor'>,
   playlistId: string | null,
 ) =>
   mapItems(feed, (item) => {
     if (item.isAvailableInPlaylist) return item;
-    const match = matcher.findCatalogueMatch(item.kind, item);
-    if (!match) return item;
+    const tile = matcher.tileFor(item.kind, item);
+    if (!tile) return item;
     return {
       ...item,
       isAvailableInPlaylist: true,
-      item: { playlistId: playlistId ?? '', id: match.streamId },
+      item: { playlistId: playlistId ?? '', id: String(tile.id) },
     };
   });
 
-export const listedItems = ({ trending, lists }: HomeFeed) => [
-  ...trending,
-  ...lists.flatMap(({ items }) => items),
-];
+/** The home offers nothing that the viewer has hidden. A backend may not know of that. */
+export function withoutHidden(feed: HomeFeed, matcher: Pick<CatalogueMatcher, 'hides'>): HomeFeed {
+  const { shown, shownIn } = shownTo(matcher);
+  return {
+    ...feed,
+    heroes: shown(feed.heroes),
+    trending: shown(feed.trending),
+    newReleases: shown(feed.newReleases),
+    forYou: shown(feed.forYou),
+    lists: shownIn(feed.lists),
+    favoriteActors: feed.favoriteActors.filter(({ title }) => !matcher.hides(title)),
+  };
+}
+
+/** The same for the rails that are loaded after the feed. */
+export function railsWithoutHidden(
+  { becauseYouWatched, communityTrending, favouriteActorRails, ...rails }: SecondaryRails,
+  matcher: Pick<CatalogueMatcher, 'hides'>,
+): SecondaryRails {
+  const { shown, shownIn } = shownTo(matcher);
+  return {
+    ...rails,
+    ...(becauseYouWatched && { becauseYouWatched: shownIn(becauseYouWatched) }),
+    ...(communityTrending && {
+      communityTrending: { ...communityTrending, items: shown(communityTrending.items) },
+    }),
+    ...(favouriteActorRails && { favouriteActorRails: shownIn(favouriteActorRails) }),
+  };
+}
+
+function shownTo(matcher: Pick<CatalogueMatcher, 'hides'>) {
+  const shown = <Title extends BackendTitle>(titles: readonly Title[]) =>
+    titles.filter((title) => !matcher.hides(title));
+  const shownIn = <Rail extends { readonly items: readonly BackendTitle[] }>(rails: readonly Rail[]) =>
+    rails.flatMap((rail) => {
+      const items = shown(rail.items);
+      return items.length > 0 || rail.items.length === 0 ? { ...rail, items } : [];
+    });
+  return { shown, shownIn };
+}
+
+const listedItems = ({ trending, lists }: HomeFeed) => [...trending, ...lists.flatMap(({ items }) => items)];
 
 /** Every film and series on the home, apart from the heroes. */
 export const titlesOnHome = (feed: HomeFeed, rails: SecondaryRails) => [

@@ -26,7 +26,7 @@ export class FeedFollowUp {
     private readonly feed: {
       current(): Scope | null;
       isWanted(scope: Scope): boolean;
-      changed(): void;
+      changed(scope: Scope): void;
     },
   ) {}
 
@@ -72,7 +72,7 @@ export class FeedFollowUp {
     if (!rail || !this.feed.isWanted(scope)) return;
     scope.railsLoadedAt.set(name, Date.now());
     scope.rails = { ...scope.rails, [name]: rail };
-    this.feed.changed();
+    this.feed.changed(scope);
     this.#prepareTitles(scope);
     this.report(scope);
   }

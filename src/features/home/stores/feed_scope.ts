@@ -13,7 +13,7 @@ export class Scope {
   readonly requests = new AbortController();
   /** As the backend sent it. */
   received: HomeFeed | null = null;
-  /** With the device's own matches. */
+  /** With the device's own matches, and without what the viewer hides. */
   shown: HomeFeed | null = null;
   /** Stored copies and the quick response are not reported on, and say nothing certain about For You. */
   isFull = false;
@@ -27,6 +27,7 @@ export class Scope {
   /** `received` is an old copy, which can be in another language. */
   mayBeForeign = false;
   rails: SecondaryRails = {};
+  shownRails: SecondaryRails = {};
   readonly loadingRails = new Set<keyof SecondaryRails>();
   readonly railsLoadedAt = new Map<keyof SecondaryRails, number>();
   error: ExplorerError | null = null;

@@ -13,8 +13,11 @@ import type { NewEpisodeWatcher } from '../services/new_episode_watcher.ts';
 import {
   hasContent,
   hasTitles,
-  listedItems,
+  railsWithoutHidden,
   refreshAvailability,
+  type SecondaryRails,
+  titlesOnHome,
+  withoutHidden,
   withoutPersonalizedLists,
   withoutPlaylistFacts,
 } from './feed_content.ts';
@@ -57,7 +60,10 @@ export class HomeFeedStore extends ChangeNotifier {
     this.#followUp = new FeedFollowUp(parts, {
       current: () => this.#current,
       isWanted: (scope) => this.#isWanted(scope),
-      changed: () => this.notifyListeners(),
+      changed: (scope) => {
+        scope.shownRails = this.#shownRailsOf(scope);
+        this.notifyListeners();
+      },
     });
     const catalogues = () => [films.items, series.items, films.canTellMissing, series.canTellMissing];
     this.#unsubscribe = [
@@ -107,17 +113,17 @@ export class HomeFeedStore extends ChangeNotifier {
     return shown.forYou.length === 0;
   }
   get becauseYouWatched() {
-    return this.#current?.rails.becauseYouWatched ?? null;
+    return this.#current?.shownRails.becauseYouWatched ?? null;
   }
   /** The channels that are watched most. */
   get liveTrending() {
-    return this.#current?.rails.liveTrending ?? null;
+    return this.#current?.shownRails.liveTrending ?? null;
   }
   get communityTrending() {
-    return this.#current?.rails.communityTrending ?? null;
+    return this.#current?.shownRails.communityTrending ?? null;
   }
   get favouriteActorRails() {
-    return this.#current?.rails.favouriteActorRails ?? null;
+    return this.#current?.shownRails.favouriteActorRails ?? null;
   }
 
   /**
@@ -143,7 +149,10 @@ export class HomeFeedStore extends ChangeNotifier {
     const isOtherList = isOtherPlaylist && !(previous.hasFilmData && scope.hasFilmData);
     if (!previous?.received || isOtherList) scope.restored = this.#restore(scope);
     else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
-    else [scope.received, scope.shown, scope.rails] = [previous.received, previous.shown, previous.rails];
+    else {
+      [scope.received, scope.shown] = [previous.received, previous.shown];
+      [scope.rails, scope.shownRails] = [previous.rails, previous.shownRails];
+    }
     void this.#startLoad(scope, isOtherPlaylist);
     await scope.restored;
   }
@@ -335,7 +344,14 @@ export class HomeFeedStore extends ChangeNotifier {
 
   #matched({ playlistId }: Scope, feed: HomeFeed) {
     const { films, series, catalogueMatcher } = this.parts;
-    return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogueMatcher, playlistId) : feed;
+    const shown = withoutHidden(feed, catalogueMatcher);
+    return films.isLoaded && series.isLoaded
+      ? refreshAvailability(shown, catalogueMatcher, playlistId)
+      : shown;
+  }
+
+  #shownRailsOf({ rails }: Scope) {
+    return railsWithoutHidden(rails, this.parts.catalogueMatcher);
   }
 
   #recheckCatalogues() {
@@ -346,14 +362,15 @@ export class HomeFeedStore extends ChangeNotifier {
   #afterMatchesChanged() {
     if (this.#screens === 0) return;
     this.#followUp.later('availability', (scope) => {
-      const matched = scope.received && this.#matched(scope, scope.received);
-      const streamsOf = (feed: HomeFeed | null) =>
-        feed &&
-        listedItems(feed)
-          .map(({ item, isAvailableInPlaylist }) => `${item?.id} ${isAvailableInPlaylist}`)
+      if (!scope.received || !scope.shown) return;
+      const feed = this.#matched(scope, scope.received);
+      const rails = this.#shownRailsOf(scope);
+      const streamsOf = (shown: HomeFeed, shownRails: SecondaryRails) =>
+        [...shown.heroes, ...titlesOnHome(shown, shownRails)]
+          .map(({ id, item, isAvailableInPlaylist }) => `${id} ${item?.id} ${isAvailableInPlaylist}`)
           .join();
-      if (streamsOf(matched) === streamsOf(scope.shown)) return;
-      scope.shown = matched;
+      if (streamsOf(feed, rails) === streamsOf(scope.shown, scope.shownRails)) return;
+      [scope.shown, scope.shownRails] = [feed, rails];
       this.notifyListeners();
     });
   }

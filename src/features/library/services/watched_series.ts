@@ -1,6 +1,8 @@
 import {
+  type CatalogueMatcher,
   type CatalogueServices,
   entryMatchesTitle,
+  entryOf,
   type KnownEpisodes,
   type SeriesStore,
 } from '#features/catalogue';
@@ -15,7 +17,8 @@ export class WatchedSeries {
 
   constructor(
     private readonly catalogue: Pick<CatalogueServices, 'episodeLists'> & {
-      readonly series: Pick<SeriesStore, 'byId' | 'match' | 'revision' | 'subscribe'>;
+      readonly series: Pick<SeriesStore, 'byId' | 'revision' | 'subscribe'>;
+      readonly catalogueMatcher: Pick<CatalogueMatcher, 'find'>;
     },
   ) {}
 
@@ -65,10 +68,10 @@ export class WatchedSeries {
 
   /** The provider may have given the series another id, and its old one to another series. */
   #findVersions(seriesId: number, { title, tmdbId }: WatchProgressItem) {
-    const { series } = this.catalogue;
+    const { series, catalogueMatcher } = this.catalogue;
     const listed = series.byId(seriesId);
     if (listed && entryMatchesTitle(listed, title, tmdbId)) return [seriesId, ...versionIdsOf(listed)];
-    const moved = series.match({ title, tmdbId }, { includesHidden: true })?.entry;
+    const moved = entryOf(catalogueMatcher.find({ kind: 'series', title, tmdbId, isOwn: true }));
     if (moved) return versionIdsOf(moved);
     return listed ? [] : [seriesId];
   }

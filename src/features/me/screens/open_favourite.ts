@@ -1,17 +1,11 @@
-import { entryOf } from '#features/catalogue';
-import type { FavouriteItem } from '#features/library';
+import { type FavouriteItem, openFavouriteTitle } from '#features/library';
 import type { MeServices } from '../me_services.ts';
 
 /** Opens the page of a favourite title or actor. Returns false if nothing identifies it. */
-export function openFavouriteItem({ catalogueMatcher, titleLinks }: MeServices, favourite: FavouriteItem) {
+export function openFavouriteItem(services: MeServices, favourite: FavouriteItem) {
+  if (favourite.kind !== 'actor') return openFavouriteTitle(services, favourite);
   const { tmdbId, title, posterUrl } = favourite;
-  if (favourite.kind === 'actor') {
-    if (tmdbId) void titleLinks.open('person', { tmdbId, name: title, photoUrl: posterUrl ?? undefined });
-    return !!tmdbId;
-  }
-  const wanted = { ...favourite, isOwn: true };
-  const entry = entryOf(catalogueMatcher.find(wanted)) ?? undefined;
-  if (!entry && !tmdbId) return false;
-  void titleLinks.open('title', { ...wanted, entry });
-  return true;
+  if (tmdbId)
+    void services.titleLinks.open('person', { tmdbId, name: title, photoUrl: posterUrl ?? undefined });
+  return !!tmdbId;
 }

@@ -1,22 +1,22 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { FilmStore } from '#features/catalogue';
+import { type CatalogueMatcher, entryOf, type FilmStore } from '#features/catalogue';
 import type { ContentSpeedCandidate, ContentSpeedInfo } from '../records/content_speed.ts';
 import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.ts';
 
-type Films = Pick<
-  FilmStore,
-  'activePlaylistId' | 'items' | 'isLoading' | 'hasPages' | 'titlesIndexed' | 'match'
->;
+type Films = Pick<FilmStore, 'activePlaylistId' | 'items' | 'isLoading' | 'hasPages' | 'titlesIndexed'>;
+type Matcher = Pick<CatalogueMatcher, 'find'>;
 
 /** Looks the candidates up in the catalogue and returns the arrival time of each one that it has. */
-function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[], films: Films) {
+function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[], matcher: Matcher) {
   const handled = new Set<number>();
   return candidates.flatMap(({ tmdbId, title, originalTitle, year }): ContentSpeedEntry[] => {
     if (handled.has(tmdbId)) return [];
     handled.add(tmdbId);
-    const match = films.match({ tmdbId, title, originalTitle, year }, { includesHidden: true });
-    const added = Number(match?.entry.addedAt);
-    return match && Number.isInteger(added) && added > 0 ? [{ tmdbId, name: match.entry.name, added }] : [];
+    // Nobody is shown these films, so the hidden ones count as well.
+    const wanted = { kind: 'movie', tmdbId, title, originalTitle, year, isOwn: true } as const;
+    const film = entryOf(matcher.find(wanted));
+    const added = Number(film?.addedAt);
+    return film && Number.isInteger(added) && added > 0 ? [{ tmdbId, name: film.name, added }] : [];
   });
 }
 
@@ -28,6 +28,7 @@ export class ContentSpeedReporter {
   constructor(
     private readonly service: MonitoringService,
     private readonly films: Films,
+    private readonly matcher: Matcher,
   ) {}
 
   async loadContentSpeed(playlistId: string, signal?: AbortSignal): Promise<ContentSpeedInfo> {
@@ -50,7 +51,7 @@ export class ContentSpeedReporter {
     await films.titlesIndexed();
     // The viewer may have switched playlists in the meantime.
     if (!candidates || !this.#hasFilmsOf(playlistId)) return null;
-    const entries = buildContentSpeedSubmission(candidates, films);
+    const entries = buildContentSpeedSubmission(candidates, this.matcher);
     return entries.length > 0
       ? service.submitContentSpeed(playlistId, entries, films.items.length, signal)
       : null;

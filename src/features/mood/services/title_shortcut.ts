@@ -1,4 +1,4 @@
-import { type CatalogueServices, knownTitle } from '#features/catalogue';
+import { type CatalogueServices, entryOf, knownTitle } from '#features/catalogue';
 import { type BackendTitle, backendTitle, type MetadataServices } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 
@@ -22,7 +22,6 @@ export function findTitleShortcut(
 ): BackendTitle | null {
   if (!looksLikeTitle(wish)) return null;
   const key = titleMatchKey(wish);
-  const query = { title: wish, computeKeyNow: true };
   const firstWord = new RegExp(/[\p{L}\p{N}]+/u.exec(wish)?.[0] ?? '', 'i');
   const findByBeginning = <Title extends { name: string }>(titles: readonly Title[]) =>
     titles
@@ -30,8 +29,8 @@ export function findTitleShortcut(
       .slice(0, MOST_CANDIDATES)
       .find(({ name }) => `${titleMatchKey(name)} `.startsWith(`${key} `));
   const title =
-    catalogueMatcher.matchFilm(query) ??
-    catalogueMatcher.matchSeries(query) ??
+    entryOf(catalogueMatcher.find({ kind: 'movie', title: wish })) ??
+    entryOf(catalogueMatcher.find({ kind: 'series', title: wish })) ??
     findByBeginning(films.visibleItems()) ??
     findByBeginning(series.visibleItems());
   if (!title || title.id <= 0) return null;

@@ -37,7 +37,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
     const { title } = this;
     const others = (this.#collection?.ids ?? []).filter((id) => id !== title.tmdbId);
     return mergeRelatedTitles({
-      first: others.flatMap((id) => this.services.films.match({ tmdbId: id })?.entry ?? []),
+      first: others.flatMap((id) => this.services.films.tileFor({ tmdbId: id }) ?? []),
       fill: [],
       own: title,
       keyOf: ({ id }) => id,

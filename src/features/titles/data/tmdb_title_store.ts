@@ -294,7 +294,7 @@ export class TmdbTitleStore extends ChangeNotifier {
       .map(({ item: stream }) => stream && catalogueIdOf(stream, activeId))
       .find(Boolean);
     if (!id) return null;
-    const wanted = { ...this.#wanted(item), item: catalogueMatcher.itemOf(id), includesHidden: true };
+    const wanted = { ...this.#wanted(item), item: catalogueMatcher.itemOf(id) };
     const found = catalogueMatcher.find(wanted);
     return entryOf(
       found.status === 'unsure' && found.id ? await catalogueMatcher.confirm(id, wanted) : found,

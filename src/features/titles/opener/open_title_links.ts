@@ -49,7 +49,8 @@ export async function openContentLink(
   if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, kind, tmdbId });
   // The entry's name lets the opener notice an id that the provider has given to another title.
   const title = (resumes && entry?.title) || '';
-  void titleLinks.open('title', { kind, item: catalogueMatcher.itemOf(id), tmdbId, title });
+  const item = catalogueMatcher.itemOf(id);
+  void titleLinks.open('title', { kind, item, tmdbId, title, isOwn: entry ? true : undefined });
   return undefined;
 }
 

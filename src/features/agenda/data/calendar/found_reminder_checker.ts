@@ -67,11 +67,11 @@ export class FoundReminderChecker {
     const catalogue = titlesOf(this.options, kind);
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
-    const match = matcher.findCatalogueMatch(kind, { title, tmdbId, year, computeKeyNow: true });
+    const found = matcher.find({ kind, title, tmdbId, year });
     // The matcher notifies this checker if that helps.
-    if (!match) void matcher.learnNamesLater(kind, tmdbId);
+    if (found.status !== 'listed') return void matcher.learnNamesLater(kind, tmdbId);
     // Without a year, an equal title could be a remake or a namesake.
-    return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
+    return found.method === 'tmdb' || year !== null ? String(found.entry.id) : null;
   }
 
   async #report(eventId: string, streamId: string, playlistName: string) {

@@ -99,7 +99,7 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
     openMyList: () => selectBrowserTab(FAVOURITES_TAB),
     openAll: () => selectBrowserTab(ALL_TAB),
   });
-  const { favourites, openFavourite } = useFavourites(store, actions);
+  const { favourites, openFavourite } = useFavourites(store);
   const isTabGone = useNotifier(store, (p) =>
     tab === FAVOURITES_TAB
       ? favourites.length === 0

@@ -26,7 +26,7 @@ export function useContinueWatching() {
     const { seriesId, tmdbId } = episode;
     if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
     const item = catalogueMatcher.itemOf(seriesId);
-    void titleLinks.open('title', { ...titleOfUpcoming(episode), item, sameKindOnly: true });
+    void titleLinks.open('title', { ...titleOfUpcoming(episode), item, isOwn: true, sameKindOnly: true });
   }
 
   return {

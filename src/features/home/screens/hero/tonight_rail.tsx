@@ -8,7 +8,7 @@ import {
   type SportsEvent,
   type TonightEpisode,
 } from '#features/agenda';
-import { findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
+import { entryOf, findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
 import { useScreen } from '#kit/screen_context.ts';
@@ -115,9 +115,15 @@ function useTonightEpisodes() {
     if (!tmdbId || launching !== null) return;
     trackCardPlay('tonight_episode', position, item.id);
     const rail = { name: 'tonight', position };
-    const wanted = { tmdbId, title: item.seriesName };
-    const series = catalogue.series.match(wanted, { includesHidden: true })?.entry;
-    if (!series || season === null || episodeNumber === null) {
+    const wanted = {
+      kind: 'series',
+      tmdbId,
+      title: item.seriesName,
+      isOwn: true,
+      sameKindOnly: true,
+    } as const;
+    const series = entryOf(catalogue.catalogueMatcher.find(wanted));
+    if (series?.kind !== 'series' || season === null || episodeNumber === null) {
       const posterUrl = artworkUrls.tmdb(item.posterPath, 'w500') ?? undefined;
       const title = item.seriesName ?? item.title ?? '';
       return titleLinks.open('title', { kind: 'series', tmdbId, title, posterUrl, rail });

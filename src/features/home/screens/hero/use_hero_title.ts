@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { catalogueIdOf } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import {
   entryOf,
@@ -37,14 +36,12 @@ export function useHeroTitle(
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  const listed = tmdbId
-    ? kind === 'movie'
-      ? matcher.matchFilm(item)
-      : null
-    : entryOf(matcher.find({ ...item, includesHidden: true }));
+  // Film data knows a trailer of a series.
+  const found = tmdbId && kind === 'series' ? null : matcher.find(item);
+  const listed = found && entryOf(found);
   // A portal's list may not have got as far as this title.
-  const ownId = !tmdbId && item.item && catalogueIdOf(item.item, matcher.films.activePlaylistId);
-  const id = listed ? listed.id : ownId || null;
+  const ownId = found?.status === 'unsure' && !tmdbId ? found.id : null;
+  const id = listed?.id ?? ownId ?? null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
     id === null ? null : newBookmark({ ...item, listedName: listed ? nameOfTitle(listed) : undefined }, id),
     { name: name ?? item.title },

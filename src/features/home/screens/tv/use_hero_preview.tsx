@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useCatalogueMatcher } from '#features/catalogue';
+import { entryOf, useCatalogueMatcher } from '#features/catalogue';
 import type { HeroItem } from '#features/metadata';
 import { useMutedPreview, usePlayerServices } from '#features/player';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -41,5 +41,6 @@ function useFilmOf(hero: HeroItem | null) {
   const matcher = useCatalogueMatcher();
   // A television loads its films after the home is already on screen.
   useNotifier(usePlayerServices().films, (films) => films.items);
-  return hero?.kind === 'movie' ? matcher.matchFilm(hero) : null;
+  const entry = hero?.kind === 'movie' ? entryOf(matcher.find(hero)) : null;
+  return entry?.kind === 'movie' ? entry : null;
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { entryOf } from '#features/catalogue';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -36,8 +37,8 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
     similarItems,
     [film, ...sagaFilms].map(({ tmdbId }) => tmdbId),
     (item) => {
-      const other = item.kind === 'movie' && catalogueMatcher.matchFilm(item);
-      if (other) switchFilm(other);
+      const other = entryOf(catalogueMatcher.find(item));
+      if (other?.kind === 'movie') switchFilm(other);
       else void titleLinks.open('title', linkToItem(item));
     },
   );

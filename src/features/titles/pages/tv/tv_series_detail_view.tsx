@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { entryOf } from '#features/catalogue';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress, spanMinutes } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
@@ -50,8 +51,8 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const similarItems = useSimilarItems('series', series.tmdbId, opened.id);
   const similar = useRelatedItems(similarItems, [series.tmdbId], (item) => {
-    const other = item.kind === 'series' && catalogueMatcher.matchSeries(item);
-    if (other) replaceSeries(other);
+    const other = entryOf(catalogueMatcher.find(item));
+    if (other?.kind === 'series') replaceSeries(other);
     else void titleLinks.open('title', linkToItem(item));
   });
   const listed = similarItems?.length === 0 ? allSeries.relatedItems(series) : [];
