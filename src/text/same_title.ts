@@ -1,4 +1,5 @@
 import { COUNTRY_WORDS } from './name_marks.ts';
+import { rememberWords } from './remembered_words.ts';
 import { listedNameKeys } from './title_keys.ts';
 import { ownMarkOf, readTitleName } from './title_names.ts';
 import { readTitlePart } from './title_parts.ts';
@@ -6,16 +7,21 @@ import { pairYears, parseYearLoose } from './title_years.ts';
 
 /** A film or a series by its names: an entry of a list as it is, or what was saved of one. */
 export interface ComparableTitle {
-  readonly kind: 'movie' | 'series' | 'tv';
+  /** "movie" for films. Whatever else it is belongs to a series. */
+  readonly kind: string;
   readonly name: string;
   /** What the provider calls it, if `name` is tidied. */
   readonly rawName?: string | null | undefined;
   /** The same for each version. */
   readonly rawNames?: readonly string[];
-  /** When a series began. */
+  /** Counts where the names say no year. */
   readonly releaseDate?: string | null | undefined;
 }
-type WithTmdbId = ComparableTitle & { readonly tmdbId?: number | null | undefined };
+interface WithTmdbId extends ComparableTitle {
+  readonly tmdbId?: number | null | undefined;
+  /** Of another playlist, in which the same name can mean another title. Only the id counts then. */
+  readonly isElsewhere?: boolean;
+}
 
 interface Facts {
   readonly country: string | null;
@@ -42,11 +48,7 @@ export function divideTitles<Title extends ComparableTitle>(
   if (entries.length > MOST_WITH_ONE_ID) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
   const seasons = new Map<number | null, ReadEntry<Title>[]>();
-  for (const entry of entries.map(readEntry)) {
-    const others = seasons.get(entry.season);
-    if (others) others.push(entry);
-    else seasons.set(entry.season, [entry]);
-  }
+  for (const entry of entries.map(readEntry)) addTo(seasons, entry.season, entry);
   return [...seasons.values()].flatMap((season) => joinFitting(groupByFacts(season)));
 }
 
@@ -56,22 +58,69 @@ export function divideTitles<Title extends ComparableTitle>(
  */
 export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
   if ((a.kind === 'movie') !== (b.kind === 'movie')) return false;
-  const haveIds = isKnown(a.tmdbId) && isKnown(b.tmdbId);
+  const haveIds = hasId(a) && hasId(b);
   if (haveIds && a.tmdbId !== b.tmdbId) return false;
+  if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
   // What was saved bears the name of its tile. Reading "Space 1999" a second time would find a year in it.
-  if (a.name === b.name && [a, b].some(saysOnlyName)) return true;
+  if (a.name && a.name === b.name && [a, b].some(saysOnlyName)) return true;
   return (haveIds || shareName(a, b)) && divideTitles([a, b]).length === 1;
 }
 
-const saysOnlyName = ({ rawName, releaseDate }: ComparableTitle) => !rawName && !releaseDate;
-const isKnown = (tmdbId: number | null | undefined) => (tmdbId ?? 0) > 0;
-
-function shareName(a: ComparableTitle, b: ComparableTitle) {
-  const [one, other] = [a, b].map(({ rawName, name }) => rawName ?? name) as [string, string];
-  if (one === other) return true;
-  const keys = listedNameKeys(one);
-  return listedNameKeys(other).some((key) => keys.includes(key));
+/**
+ * The titles among entries of which some lack a TMDB id. Such an entry belongs to the title that is called like it,
+ * unless there are several. `known` lists entries of which the caller knows that they are one title.
+ */
+export function groupTitles<Title extends WithTmdbId>(
+  entries: readonly Title[],
+  known: readonly (readonly Title[])[] = [],
+): readonly (readonly Title[])[] {
+  const titles = new Map(entries.map((entry) => [entry, new Set([entry])]));
+  const join = (same: readonly Title[]) => {
+    const parts = [...new Set(same.map((entry) => titles.get(entry)!))];
+    // What has an id has been compared already.
+    if (parts.filter((part) => [...part].some(hasId)).length > 1) return;
+    const title = new Set(parts.flatMap((part) => [...part]));
+    for (const entry of title) titles.set(entry, title);
+  };
+  for (const candidates of sharing(entries.filter(hasId), ({ tmdbId }) => [`${tmdbId}`]))
+    for (const same of divideTitles(candidates)) {
+      const title = new Set(same);
+      for (const entry of same) titles.set(entry, title);
+    }
+  for (const same of known) join(same);
+  if (!entries.every(hasId))
+    for (const candidates of sharing(entries, keysOf))
+      if (!candidates.every(hasId)) for (const same of divideTitles(candidates)) join(same);
+  const found = new Map<ReadonlySet<Title>, Title[]>();
+  for (const entry of entries) addTo(found, titles.get(entry)!, entry);
+  return [...found.values()];
 }
+
+/** Those films and those series that have a key in common. */
+function sharing<Title extends WithTmdbId>(
+  entries: readonly Title[],
+  keysOfEntry: (entry: Title) => readonly string[],
+) {
+  const byKey = new Map<string, Title[]>();
+  for (const entry of entries)
+    for (const key of keysOfEntry(entry)) addTo(byKey, `${entry.kind === 'movie'} ${key}`, entry);
+  return [...byKey.values()].filter(({ length }) => length > 1);
+}
+
+function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item) {
+  const list = lists.get(key);
+  if (list) list.push(item);
+  else lists.set(key, [item]);
+}
+
+const saysOnlyName = ({ rawName, releaseDate }: ComparableTitle) => !rawName && !releaseDate;
+const hasId = ({ tmdbId }: WithTmdbId) => (tmdbId ?? 0) > 0;
+
+/** Whoever compares one title with many asks for its keys again and again. */
+const keysOfName = rememberWords(listedNameKeys);
+const keysOf = ({ rawName, name, isElsewhere }: WithTmdbId) =>
+  name && !isElsewhere ? keysOfName(rawName ?? name) : [];
+const shareName = (a: WithTmdbId, b: WithTmdbId) => keysOf(a).some((key) => keysOf(b).includes(key));
 
 interface ReadEntry<Title> extends Facts {
   readonly entry: Title;
@@ -164,8 +213,8 @@ function saySame(entries: readonly ComparableTitle[]) {
     if (PART_OR_COUNTRY.test(entry.name)) return false;
     hasNumbers ||= ownNameOf(entry).search(NUMBERS) >= 0;
     for (const name of namesOf(entry)) addYears(years, name);
-    if (entry.kind === 'movie') continue;
     if (entry.releaseDate) addYears(years, entry.releaseDate);
+    if (entry.kind === 'movie') continue;
     // A backend may leave the season out of the name.
     hasNumbers ||= SEASON.test(entry.rawName ?? '');
   }
