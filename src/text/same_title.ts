@@ -14,7 +14,8 @@ export interface ComparableTitle {
   readonly rawName?: string | null | undefined;
   /** The same for each version. */
   readonly rawNames?: readonly string[];
-  /** Counts where the names say no year. */
+  /** Counts where the names say no year, like the date. */
+  readonly year?: number | null | undefined;
   readonly releaseDate?: string | null | undefined;
 }
 interface WithTmdbId extends ComparableTitle {
@@ -113,7 +114,7 @@ function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item) {
   else lists.set(key, [item]);
 }
 
-const saysOnlyName = ({ rawName, releaseDate }: ComparableTitle) => !rawName && !releaseDate;
+const saysOnlyName = ({ rawName, year, releaseDate }: ComparableTitle) => !rawName && !year && !releaseDate;
 const hasId = ({ tmdbId }: WithTmdbId) => (tmdbId ?? 0) > 0;
 
 /** Whoever compares one title with many asks for its keys again and again. */
@@ -133,11 +134,18 @@ const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
   rawNames && rawNames.length > 0 ? rawNames : [rawName ?? name];
 
 function readEntry<Title extends ComparableTitle>(entry: Title): ReadEntry<Title> {
-  const names = namesOf(entry).map(readTitleName);
-  const year = names.find((name) => name.year !== null)?.year ?? parseYearLoose(entry.releaseDate);
-  const { season, country } = names[0]!;
-  return { entry, season, country, year, ...readTitlePart(names[0]!) };
+  const names = namesOf(entry).map(factsOf);
+  const named = names.find((name) => name.year !== null)?.year;
+  const year = named ?? entry.year ?? parseYearLoose(entry.releaseDate);
+  return { entry, ...names[0]!, year };
 }
+
+/** The same names are compared again and again: on each shelf of a home, and after each change of what was watched. */
+const factsOf = rememberWords((text: string) => {
+  const name = readTitleName(text);
+  const { season, country, year } = name;
+  return { season, country, year, ...readTitlePart(name) };
+});
 
 function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Title>[] {
   const firstYears = pairYears(entries.flatMap(({ year }) => year ?? []));
@@ -213,6 +221,7 @@ function saySame(entries: readonly ComparableTitle[]) {
     if (PART_OR_COUNTRY.test(entry.name)) return false;
     hasNumbers ||= ownNameOf(entry).search(NUMBERS) >= 0;
     for (const name of namesOf(entry)) addYears(years, name);
+    if (entry.year) addYears(years, `${entry.year}`);
     if (entry.releaseDate) addYears(years, entry.releaseDate);
     if (entry.kind === 'movie') continue;
     // A backend may leave the season out of the name.

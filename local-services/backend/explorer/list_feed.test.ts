@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { SAME_TITLES } from '#text/testing/same_titles.ts';
 import { startServices } from '../../index.ts';
 import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
@@ -257,4 +258,25 @@ it.each([
     [...streamId.split(' ')[2]].every((id) => `${hidden}x`.includes(id));
   expect(shown.filter(isHidden)).toEqual([]);
   if (rowsOf(0).some(([, id]) => id === 'x')) expect(names(shown)).not.toContain('Film 0');
+});
+
+it.each<(typeof SAME_TITLES)[number]>([
+  ...SAME_TITLES,
+  ['two countries, no ids', [{ name: 'The Office (US)' }, { name: 'The Office (UK)' }], '1 2'],
+  ['a part in two spellings, no ids', [{ name: 'Rocky II (1979)' }, { name: 'Rocky 2 (1979)' }], '12'],
+])('shows each title once: %s', async (_, rows, expected) => {
+  for (const order of [rows, rows.toReversed()])
+    for (const kind of ['movie', 'tv'] as const) {
+      const own = new OwnTitles();
+      const looks = { categories: [], categoryIds: [], picture: 'http://p/a.jpg' };
+      for (const row of order)
+        own.add({ kind, name: row.name, tmdbId: row.tmdb, streamId: `${rows.indexOf(row) + 1}`, looks });
+      const highlights = await own.highlights({ movie: [], tv: [] });
+      const playlist = { id: 'p1', type: 'M3U' } as Playlist;
+      const feed = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');
+      const shown = [...feed.heroes, ...feed.trending, ...feed.newReleases!].map(({ streamId }) => streamId!);
+      // One entry stands for each title.
+      const titles = expected.split(' ').map((title) => shown.filter((id) => title.includes(id)).length);
+      expect(titles).toEqual(titles.map(() => 1));
+    }
 });

@@ -1,3 +1,4 @@
+import { groupTitles } from '#text/same_title.ts';
 import type { TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
@@ -17,6 +18,8 @@ export interface OwnTitle extends FiledTitle {
   /** All entries of that name, itself included: versions of this title, and remakes. */
   readonly namesakes: readonly FiledTitle[];
   readonly year: number | undefined;
+  /** Tells seasons and countries apart that are called alike. Empty for most titles. */
+  readonly edition: string;
   /**
    * "other" for all that the application does not speak. Empty for the original one, or
    * when the provider names none.
@@ -55,25 +58,21 @@ export function languageOf({ categoryLanguage }: ListedTitle, { languages }: Tit
   return named.find((language) => LANGUAGES.includes(language)) ?? (isNeutral ? '' : 'other');
 }
 
-type Named = Pick<OwnTitle, 'namesakes' | 'year'>;
-
-/** Whether two entries are versions of one title, which a screen shows once. */
-export const areTwins = (one: Named, other: Named) =>
-  one.namesakes === other.namesakes && areNear(one.year, other.year);
+/**
+ * Whether two entries are clearly versions of one title. It reads no name, so that a long list can be asked.
+ * Screens show `withoutTwins`.
+ */
+export const areTwins = (one: OwnTitle, other: OwnTitle) =>
+  one.namesakes === other.namesakes && one.edition === other.edition && areNear(one.year, other.year);
 
 /** Lists differ by a year about many titles, and name none for others. */
 export const areNear = (one: number | undefined, other: number | undefined) =>
   !one || !other || Math.abs(one - other) <= 1;
 
-/** Leaves out what has come before, or is in `others`. */
-export function withoutTwins<Title extends Named>(titles: readonly Title[], others: readonly Named[] = []) {
-  const seen = new Map<Named['namesakes'], Named[]>();
-  const isNew = (title: Named) => {
-    const alike = seen.get(title.namesakes) ?? [];
-    if (alike.some((other) => areTwins(title, other))) return false;
-    seen.set(title.namesakes, [...alike, title]);
-    return true;
-  };
-  others.forEach(isNew);
-  return titles.filter(isNew);
+/** Leaves out what is one title with an earlier one, or with one of `others`. */
+export function withoutTwins(titles: readonly OwnTitle[], others: readonly OwnTitle[] = []) {
+  const shown = new Set(others);
+  return groupTitles([...new Set([...others, ...titles])])
+    .map(([first]) => first!)
+    .filter((title) => !shown.has(title));
 }

@@ -47,6 +47,7 @@ export class OwnTitles {
       filing: this.#filingOf(looks, listed.isAdult),
       namesakes: NONE as OwnTitle['namesakes'],
       year: name.year ?? looks.year,
+      edition: `${name.season ?? ''}${name.country ?? ''}`,
       language: languageOf(listed, name),
       rating: looks.rating,
       picture: looks.picture,

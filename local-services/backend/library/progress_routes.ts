@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
+import { areOneTitle } from '#text/same_title.ts';
+import { isSavedTitle } from '#text/title_keys.ts';
 import { integerOf, listOf, oneOf, recordOf, textOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import { filmsFor } from '../explorer/title_view.ts';
@@ -67,7 +69,7 @@ export function progressRoutes(parts: BackendParts) {
   async function showCaughtUp(context: Context<SignedIn>, seen: StoredProgress) {
     const old = recordsOf(context)
       .all()
-      .filter((row) => isCaughtUp(row) && isOfSeries(row, seen));
+      .filter((row) => isCaughtUp(row) && isSameSeries(row, seen));
     const { tmdb_id: tmdbId } = seen;
     const films = filmsFor(context, parts);
     const series = tmdbId ? await optional(films.details({ kind: 'tv', tmdbId })) : undefined;
@@ -178,15 +180,20 @@ const isSeen = ({ position_ms, duration_ms }: StoredProgress) => position_ms >= 
  */
 const clearingOf = (context: Context<SignedIn>) => `profile/${profileOf(context).id}/history_cleared_at`;
 
+const seriesOf = (row: StoredRow) => ({
+  kind: 'series',
+  name: isCaughtUp(row) ? row.series_name : row.title,
+  tmdbId: row.tmdb_id,
+  year: isCaughtUp(row) ? null : row.year,
+});
+
 /** Each version of a series has an id of its own. */
-const isOfSeries = (row: StoredCaughtUp, seen: StoredProgress) =>
-  row.playlist_id === seen.playlist_id && isSameSeries(row, seen);
-const isSameSeries = (
-  row: Pick<StoredCaughtUp, 'series_id' | 'tmdb_id' | 'series_name'>,
-  { series_id, tmdb_id, title }: StoredProgress,
-) =>
-  row.series_id === series_id ||
-  (row.tmdb_id && tmdb_id ? row.tmdb_id === tmdb_id : row.series_name === title);
+function isSameSeries(row: StoredRow, seen: StoredProgress) {
+  if (row.playlist_id !== seen.playlist_id) return false;
+  const [one, other] = [seriesOf(row), seriesOf(seen)];
+  const haveSameId = row.series_id === seen.series_id && typeof seen.series_id === 'number';
+  return areOneTitle(one, other) || (haveSameId && isSavedTitle(one.name, other.name));
+}
 
 /** Whether a row is about that episode, in whichever version. */
 const isSameEpisode = (row: StoredProgress, episode: StoredProgress) =>
@@ -196,7 +203,7 @@ const isSameEpisode = (row: StoredProgress, episode: StoredProgress) =>
     (episode.episode_number !== undefined &&
       row.season_number === episode.season_number &&
       row.episode_number === episode.episode_number &&
-      isSameSeries({ ...row, series_name: row.title }, episode)));
+      isSameSeries(row, episode)));
 
 /** Returns the episode that follows the one just finished, with which `upcoming` begins. */
 function readNextEpisode(seen: StoredProgress, upcoming: unknown[]): StoredProgress | null {

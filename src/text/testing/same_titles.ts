@@ -1,7 +1,4 @@
-interface Row {
-  readonly name: string;
-  readonly tmdb?: number;
-}
+type Row = { readonly name: string; readonly tmdb?: number };
 
 /** Names alone have one id together, and titles are written as the numbers of their rows. */
 const TABLE: readonly (readonly [what: string, rows: readonly (string | Row)[], titles: string])[] = [

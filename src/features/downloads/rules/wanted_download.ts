@@ -48,7 +48,7 @@ export const wantedByRequest = (request: Downloaded): WantedDownload => ({
   kind: request.kind,
   tmdbId: request.tmdbId,
   name: listedNameOf(request),
-  releaseDate: request.year?.toString(),
+  year: request.year,
   ids: [request.contentId],
   episode: episodeOf(request),
 });

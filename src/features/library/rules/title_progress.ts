@@ -13,7 +13,7 @@ export function watchedTitle(entry: WatchProgressItem): SavedTitle {
   const { mediaType: kind, title: name, tmdbId, year, elsewhere } = entry;
   const id = kind === 'episode' ? entry.seriesId : entry.streamId;
   const ids = elsewhere || id === undefined ? [] : [id];
-  return { kind, name, tmdbId, releaseDate: year?.toString(), ids, isElsewhere: elsewhere !== undefined };
+  return { kind, name, tmdbId, year, ids, isElsewhere: elsewhere !== undefined };
 }
 
 export const upcomingTitle = ({ title: name, tmdbId, seriesId }: UpcomingEpisode): SavedTitle => ({
