@@ -36,8 +36,9 @@ export function discover(kind: Title['kind'], query: Record<string, string | und
   const platform = Number.parseInt(query.with_watch_providers ?? '', 10);
   const latest = query['primary_release_date.lte'];
   return (latest ? chartOf(kind) : wellKnown(kind)).filter(
-    ({ index, genreIds, releaseDate, runtimeMinutes, seasons }) =>
+    ({ index, genreIds, originalLanguage, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
+      originalLanguage === (query.with_original_language ?? originalLanguage) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
       (!query.with_release_type || query.with_release_type.includes(String(releaseTypeOf(index)))) &&
       (query.with_type !== '2' || seasons.length === 1) &&

@@ -159,6 +159,8 @@ it('builds a feed that follows what the profile marks and watches', async () => 
   );
   expect(new Set(statuses)).toEqual(new Set(['AVAILABLE', 'UNAVAILABLE']));
   expect(first.forYou.items).toEqual([]);
+  const { items: wished } = await get('/explorer/mood-pick?prompt=a+comedy');
+  expect(wished.map((item: Json) => item.isAvailableInPlaylist)).toEqual(Array(10).fill(true));
 
   const star = castOf(series(3))[0]!.person;
   await call('POST /favorites/stars', { starName: star.name, tmdbId: star.tmdbId });

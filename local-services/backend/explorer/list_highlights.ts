@@ -1,6 +1,7 @@
 import { DAY_MS } from '../../durations.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import { ALL_LANGUAGES, areTwins, languagesFor, type OwnTitle, withoutTwins } from './own_title.ts';
+import type { PlaylistTitles } from './playlist_titles.ts';
 
 /** On all of them, titles with a picture come first. On "newest" the date decides next, on the others the rating. */
 export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
@@ -25,6 +26,9 @@ export class ListHighlights {
   readonly #shelves = new Map<string, Placed[]>();
   readonly #now = Date.now();
   #count = 0;
+
+  /** `all` are the titles of the whole list. */
+  constructor(private readonly all?: PlaylistTitles) {}
 
   /** Comes for all titles in the order of the list, but not for those that the viewer does not see. */
   add(title: OwnTitle) {
@@ -58,6 +62,8 @@ export class ListHighlights {
     placed.sort((a, b) => rank(a) - rank(b) || b.score - a.score || a.place - b.place);
     return withoutTwins(placed.map(({ title }) => title));
   }
+
+  genresOf = (name: string) => this.all?.genresOf(name) ?? [];
 
   #scores({ added = 0, rating: stars = 0, year = 0, picture, namesakes }: OwnTitle) {
     const rating = stars <= BEST_RATING ? stars : 0;

@@ -5,7 +5,9 @@ import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { filmDataOrList } from './film_data_or_list.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
-import { readWish, type Wished, wishedFromFilmData, wishedFromList } from './wish.ts';
+import { readWish, type Wished } from './wish.ts';
+import { wishedFromFilmData } from './wish_from_film_data.ts';
+import { wishedFromList } from './wish_from_list.ts';
 
 const MOODS = [
   {

@@ -73,7 +73,7 @@ export class OwnTitles {
   }
 
   async #choose(hidden: Readonly<Record<OwnTitle['kind'], ReadonlySet<string>>>) {
-    const highlights = new ListHighlights();
+    const highlights = new ListHighlights(this.named);
     const isHidden = ({ kind, filing: { categoryIds } }: OwnTitle) =>
       categoryIds.length > 0 && categoryIds.every((id) => hidden[kind].has(id));
     for (let from = 0; from < this.#titles.length; from += TITLES_AT_ONCE) {

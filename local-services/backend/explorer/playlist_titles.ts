@@ -42,6 +42,14 @@ export class PlaylistTitles {
     return namesakes;
   }
 
+  /** What the categories of titles with this name say of their genres. */
+  genresOf(name: string) {
+    const called = (['movie', 'tv'] as const).flatMap(
+      (kind) => this.#byName.get(`${kind}/${foldedName(name)}`) ?? [],
+    );
+    return [...new Set(called.flatMap(({ filing }) => filing?.genres ?? []))];
+  }
+
   get languages() {
     return languagesToSearch(this.#inLanguage, this.size);
   }

@@ -176,17 +176,20 @@ function readTrailer(videos: Row[], language: string) {
   return undefined;
 }
 
-/** Reads a person with their roles and the titles they directed, the most voted first. */
+/** Reads a person with their roles and the titles they made, the most voted first. */
 export function readPerson(row: Row) {
   const [member] = readMembers([row]);
   if (!member) return undefined;
   const combined = recordOf(row.combined_credits);
   const roles = rowsOf(combined.cast).filter(({ character }) => !NOT_A_ROLE.test(String(character ?? '')));
   const jobs = rowsOf(combined.crew).filter(({ job }) => KEY_JOBS.includes(String(job)));
+  // Some play in what they direct.
+  const jobIn = new Map(jobs.map(({ media_type, id, job }) => [`${media_type} ${id}`, job]));
   const credits = [...roles, ...jobs].flatMap((credit) => {
     const summary = readSummary(credit, credit.media_type === 'tv' ? 'tv' : 'movie');
     if (!summary?.posterPath || summary.genreIds.some((id) => NO_FICTION.includes(id))) return [];
-    return { ...summary, character: trimmedTextOf(credit.character), job: trimmedTextOf(credit.job) };
+    const job = trimmedTextOf(jobIn.get(`${credit.media_type} ${credit.id}`));
+    return { ...summary, character: trimmedTextOf(credit.character), job };
   });
   return {
     ...member,

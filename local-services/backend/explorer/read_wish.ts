@@ -1,0 +1,186 @@
+import { comparableWords } from '#text/plain_letters.ts';
+import type { Kind } from '../film_data/film_records.ts';
+import {
+  AND,
+  ASKING,
+  BEFORE_NO_NAME,
+  CLASSIC,
+  DECADE,
+  decadeOf,
+  FROM_YEAR,
+  genresIn,
+  isAroundNames,
+  isKnown,
+  KINDS,
+  LANGUAGES,
+  OF,
+  RECENT,
+  ROLES,
+  SINCE,
+  UNTIL,
+  YEAR_ALONE,
+} from './wish_words.ts';
+
+/** A person or title that a wish seems to name. Only a search tells whether anybody is called so. */
+export interface WishedName {
+  /** What the words before it say. Without such words it has to be somebody's whole name. */
+  role: keyof typeof ROLES | undefined;
+  /** If nobody is called like the first text, the next one may be the name. */
+  texts: readonly string[];
+}
+
+const CLASSIC_AFTER_YEARS = 20;
+const RECENT_FOR_YEARS = 2;
+const MOST_NAMES = 3;
+const LONGEST_NAME = 6;
+const LONGEST_WISH = 300;
+/** Stands where something has been read, since no name goes on behind it. */
+const CUT = '|';
+
+/** Takes a wish in the viewer's own words apart. Capital letters tell nothing: few type them on a television. */
+export function readWords(whole: string) {
+  const prompt = whole.slice(0, LONGEST_WISH);
+  const text = comparableWords(prompt);
+  const period = new Period();
+  const parts = prompt
+    .split(/[,;\n،]/)
+    .map((part) => markedNames(period.cutFrom(comparableWords(part).replace(ASKING, CUT))));
+  const rest = period.cutYearsFrom(parts.flatMap((part) => part.rest).join(CUT));
+  const kinds = KINDS.filter(([, pattern]) => rest.search(pattern) >= 0).map(([kind]) => kind);
+  const marked = parts.flatMap((part) => part.names);
+  const names = [...marked, ...unmarkedNames(rest)].slice(0, MOST_NAMES);
+  const left = [rest, ...marked.map(({ texts }) => texts[0])].join(CUT);
+  return {
+    text,
+    kinds: kinds.length > 0 ? kinds : (['movie', 'tv'] satisfies Kind[]),
+    years: period.years,
+    names: names.map((name) => ({ ...name, texts: name.texts.map((each) => asWritten(prompt, each)) })),
+    /** What the wish says apart from names that have been found. */
+    withoutNames(found: readonly string[]) {
+      const facts = found.reduce((all, name) => all.replace(comparableWords(name), CUT), left);
+      return {
+        genres: genresIn(facts),
+        /** Of the original. */
+        language: LANGUAGES.find(([, pattern]) => facts.search(pattern) >= 0)?.[0],
+        words: (facts.match(/\p{L}{5,}/gu) ?? []).filter((each) => !isKnown(each)),
+      };
+    },
+  };
+}
+
+/** The years that a wish names. Of several periods, all that lies between. */
+class Period {
+  #earliest: number | undefined;
+  #latest: number | undefined;
+
+  get years() {
+    return { earliest: this.#earliest, latest: this.#latest };
+  }
+
+  cutFrom(text: string) {
+    const thisYear = new Date().getFullYear();
+    return text
+      .replace(DECADE, (...match) => {
+        const { a, b, c, d } = match.at(-1) as Record<string, string | undefined>;
+        const start = decadeOf(a ?? b ?? c ?? d ?? '');
+        return this.#add(start, start && start + 9);
+      })
+      .replace(SINCE, (_, year) => this.#add(Number(year), undefined))
+      .replace(UNTIL, (_, year) => this.#add(undefined, Number(year)))
+      .replace(FROM_YEAR, (_, year) => this.#add(Number(year), Number(year)))
+      .replace(CLASSIC, () => this.#add(undefined, thisYear - CLASSIC_AFTER_YEARS))
+      .replace(RECENT, () => this.#add(thisYear - RECENT_FOR_YEARS, undefined));
+  }
+
+  cutYearsFrom(text: string) {
+    return text.replace(YEAR_ALONE, (_, year) => this.#add(Number(year), Number(year)));
+  }
+
+  #add(from: number | undefined, to: number | undefined) {
+    if (from) this.#earliest = Math.min(this.#earliest ?? from, from);
+    if (to) this.#latest = Math.max(this.#latest ?? to, to);
+    return CUT;
+  }
+}
+
+/** Finds what follows "with", "by" and "like". The rest is all that cannot be a name. */
+function markedNames(text: string) {
+  const names: WishedName[] = [];
+  const rest: string[] = [];
+  for (const part of text.split(CUT)) {
+    const marks = Object.entries(ROLES)
+      .flatMap(([role, pattern]) =>
+        [...part.matchAll(pattern)].map(({ 0: mark, index }) => ({
+          role: role as keyof typeof ROLES,
+          index,
+          end: index + mark.length,
+        })),
+      )
+      .sort((one, other) => one.index - other.index);
+    rest.push(part.slice(0, marks[0]?.index));
+    for (const [at, { role, end }] of marks.entries()) {
+      const following = part.slice(end, marks[at + 1]?.index).trim();
+      const named =
+        role === 'like'
+          ? // "Gone with the Wind"
+            [titleTexts([part.slice(end).trim(), following])]
+          : following.split(AND).map((name) => (BEFORE_NO_NAME.test(name) ? [] : personTexts(name)));
+      const found = named.filter((texts) => texts.length > 0).map((texts) => ({ role, texts }));
+      names.push(...found);
+      if (found.length === 0) rest.push(following);
+      else if (role === 'like') break;
+    }
+  }
+  return { names, rest };
+}
+
+/** "Tom hanks films" and "une comédie de francis veber": what says nothing else may be somebody. */
+const unmarkedNames = (rest: string) =>
+  KINDS.reduce((text, [, kind]) => text.replace(kind, CUT), rest)
+    .split(CUT)
+    .flatMap((part) => part.trim().split(AND))
+    .flatMap((part): WishedName[] => {
+      const words = part.split(' ');
+      const start = words.findIndex((word) => !isKnown(word));
+      if (start < 0) return [];
+      const role = OF.test(words[start - 1] ?? '') ? 'by' : undefined;
+      const name = words.slice(start).join(' ');
+      // "Western de Sergio Leone". In Arabic, "by" is the first letter of the name.
+      const behindOf = / (?:de|by|of) (.+ .+)/.exec(name)?.[1] ?? /^ل(\S{3}.*)/.exec(name)?.[1];
+      const texts = [name, ...(behindOf ? [behindOf] : [])]
+        .flatMap(personTexts)
+        .filter((text) => role || text.includes(' '));
+      return texts.length > 0 ? [{ role, texts }] : [];
+    });
+
+/** The words of a person's name. Some end like a genre or a language: "Kevin Spacey", "Claire Danes". */
+function personTexts(text: string) {
+  const words = text.split(' ');
+  const start = words.findIndex((word) => !isAroundNames(word));
+  const end = words.findLastIndex((word) => !isKnown(word)) + 1;
+  if (start < 0 || end <= start) return [];
+  const hasMore = words[end] && !isAroundNames(words[end]);
+  return [...(hasMore ? [end + 1] : []), end]
+    .map((last) => words.slice(start, last))
+    .filter(({ length }) => length <= LONGEST_NAME)
+    .map((name) => name.join(' '));
+}
+
+/** "Like a comedy" names no film, but "like A Quiet Place" and "like Scary Movie" do. */
+const titleTexts = (texts: readonly string[]) =>
+  [
+    ...new Set(texts.map((text) => text.replace(/(?: (?:please|tonight|s il vous plait|por favor))+$/, ''))),
+  ].filter((text) => {
+    const words = text.split(' ');
+    return !words.every(isKnown) || (words.length > 1 && !isAroundNames(words[0]!));
+  });
+
+/** Film data are searched for the name as it was typed, with the signs that Arabic needs. */
+function asWritten(prompt: string, name: string) {
+  const pieces = [...prompt.matchAll(/[\p{L}\p{M}\p{N}]+/gu)];
+  const plain = pieces.map(([piece]) => comparableWords(piece));
+  const words = name.split(' ');
+  const at = plain.findIndex((_, first) => words.every((word, place) => plain[first + place] === word));
+  const last = pieces[at + words.length - 1];
+  return at < 0 || !last ? name : prompt.slice(pieces[at]!.index, last.index + last[0].length);
+}
