@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import { entryOf } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import type { MoodContext } from '../mood_services.ts';
 import { getMoodPick, type MoodRequest, RateLimited } from '../services/mood_pick.ts';
@@ -22,6 +23,7 @@ export const mediaTypeOf = ({ kind }: BackendTitle) => (kind === 'series' ? 'SER
 /** The picks for one wish, for the result screens of both layouts. */
 export class MoodPicks extends ChangeNotifier {
   #state: MoodState = { kind: 'loading', isAnswered: false };
+  #received: readonly BackendTitle[] = [];
   #picks: readonly BackendTitle[] = [];
   #playlistMatch: BackendTitle | null = null;
   #countdown: ReturnType<typeof setTimeout> | undefined;
@@ -40,7 +42,7 @@ export class MoodPicks extends ChangeNotifier {
   get state() {
     return this.#state;
   }
-  /** Those of the last response that had any. */
+  /** Those of the last response that had any, without `playlistMatch` and what the viewer hides. */
   get picks() {
     return this.#picks;
   }
@@ -85,6 +87,7 @@ export class MoodPicks extends ChangeNotifier {
     if (!looksLikeTitle(wish)) return;
     const find = () => {
       this.#playlistMatch = findTitleShortcut(this.context, wish);
+      this.#choose();
       this.notifyListeners();
     };
     find();
@@ -115,8 +118,9 @@ export class MoodPicks extends ChangeNotifier {
     // The television sorts the picks by availability, so it needs the index before it shows them.
     await (this.surface === 'tv' ? waitAtMost(INDEX_WAIT_MS, warming, undefined) : pause(FULL_BAR_MS));
     if (!load.isCurrent) return;
-    this.#picks = picks;
-    this.#show({ kind: 'ready' });
+    this.#received = picks;
+    this.#choose();
+    this.#show({ kind: this.#picks.length > 0 || this.#playlistMatch ? 'ready' : 'empty' });
     interactions.trackInteraction({
       tmdbId: picks[0].tmdbId ?? 0,
       interactionType: 'MOOD_PICK',
@@ -128,6 +132,19 @@ export class MoodPicks extends ChangeNotifier {
         ...(this.surface === 'tv' && { surface: 'tv_v2' }),
       },
     });
+  }
+
+  #choose() {
+    const { catalogueMatcher } = this.context;
+    const match = this.#playlistMatch;
+    const tileOf = (title: BackendTitle) => entryOf(catalogueMatcher.find(title));
+    const named = match && tileOf(match);
+    const isNamed = (pick: BackendTitle) => {
+      const tile = named && tileOf(pick);
+      if (tile) return tile.id === named.id && tile.kind === named.kind;
+      return !!pick.tmdbId && pick.tmdbId === match?.tmdbId && pick.kind === match.kind;
+    };
+    this.#picks = this.#received.filter((pick) => !isNamed(pick) && !catalogueMatcher.hides(pick));
   }
 
   #countDown(seconds: number) {

@@ -28,14 +28,13 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
   const [heroIndex, setHeroIndex] = useState(0);
 
   // Availability is read once per response, so that no card moves under the focus later.
-  const entries = useMemo(() => {
-    const others = picks.filter(
-      ({ tmdbId, kind }) => !tmdbId || tmdbId !== playlistMatch?.tmdbId || kind !== playlistMatch.kind,
-    );
-    return [...(playlistMatch ? [playlistMatch] : []), ...others]
-      .map((pick): TvMoodEntry => ({ pick, inPlaylist: catalogueMatcher.isInActivePlaylist(pick) }))
-      .sort((a, b) => Number(b.inPlaylist) - Number(a.inPlaylist));
-  }, [picks, playlistMatch, catalogueMatcher]);
+  const entries = useMemo(
+    () =>
+      [...(playlistMatch ? [playlistMatch] : []), ...picks]
+        .map((pick): TvMoodEntry => ({ pick, inPlaylist: catalogueMatcher.isInActivePlaylist(pick) }))
+        .sort((a, b) => Number(b.inPlaylist) - Number(a.inPlaylist)),
+    [picks, playlistMatch, catalogueMatcher],
+  );
   const hero = entries[Math.min(heroIndex, entries.length - 1)];
   const playlistOthers = entries
     .slice(1)
