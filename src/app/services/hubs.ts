@@ -1,11 +1,11 @@
 import { CataloguePlatforms, HubStore } from '#features/browse';
 import { knownTitle } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import type { CardItem } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface HubServices {
-  readonly hubs: HubStore<WatchProgressItem>;
+  readonly hubs: HubStore<CardItem>;
 }
 declare module '../services.ts' {
   interface Services extends HubServices {}
