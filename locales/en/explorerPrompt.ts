@@ -1,7 +1,8 @@
 const explorerPrompt = {
   label: 'Say what you feel like watching',
   examples:
-    'A gripping thriller like Se7en...\nA feel-good movie for tonight\nSomething with Milo Varnett\nAn anime with epic fight scenes\nA series to binge-watch',
+    'A gripping thriller like Se7en...\nA feel-good movie for tonight\nAn anime with epic fight scenes\nA series to binge-watch',
+  withActor: 'Something with {{actor}}',
 } as const;
 export default explorerPrompt;
 

@@ -1,5 +1,6 @@
 export default {
   label: 'Di qué te apetece ver',
   examples:
-    'Un thriller trepidante como Se7en...\nUna película alegre para esta noche\nAlgo con Milo Varnett\nUn anime con peleas épicas\nUna serie para devorar',
+    'Un thriller trepidante como Se7en...\nUna película alegre para esta noche\nUn anime con peleas épicas\nUna serie para devorar',
+  withActor: 'Algo con {{actor}}',
 };

@@ -1,5 +1,6 @@
 export default {
   label: 'Diga o que lhe apetece ver',
   examples:
-    'Um thriller arrebatador como Se7en...\nUm filme feel-good para hoje à noite\nAlgo com o Milo Varnett\nUm anime com lutas épicas\nUma série para devorar',
+    'Um thriller arrebatador como Se7en...\nUm filme feel-good para hoje à noite\nUm anime com lutas épicas\nUma série para devorar',
+  withActor: 'Algo com {{actor}}',
 };

@@ -1,10 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { pause } from '#core/wait_at_most.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useServices } from '../services.ts';
 import styles from './home_prompt.module.css';
 
 const TYPE_MS = 45;
@@ -16,7 +18,10 @@ const HERO_HEIGHT = 400;
 /** Types out example prompts for the mood roulette, and opens it when pressed. */
 export function HomePrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const prompts = t('explorerPrompt.examples').split('\n');
+  // Another actor could be one that the film database does not know.
+  const actor = useNotifier(useServices().homeFeed, ({ feed }) => feed?.favoriteActors[0]?.actorName);
+  const examples = t('explorerPrompt.examples').split('\n');
+  const prompts = actor ? [...examples, t('explorerPrompt.withActor', { actor })] : examples;
   const isStill = useIsStill();
   const { typed, prompt } = useTypewriter(prompts, isStill);
   const press = () => {
@@ -64,7 +69,11 @@ function useIsStill() {
 function useTypewriter(prompts: readonly string[], isStill: boolean) {
   const [typed, setTyped] = useState('');
   const [prompt, setPrompt] = useState(prompts[0]!);
-  const all = prompts.join('\n');
+  /** A change counts from the next example on. */
+  const latest = useRef(prompts);
+  useEffect(() => {
+    latest.current = prompts;
+  });
   useEffect(() => {
     if (isStill) return;
     let isGone = false;
@@ -74,8 +83,7 @@ function useTypewriter(prompts: readonly string[], isStill: boolean) {
     };
     void (async () => {
       for (let index = 0; !isGone; index++) {
-        const texts = all.split('\n');
-        const next = texts[index % texts.length]!;
+        const next = latest.current[index % latest.current.length]!;
         const letters = [...next];
         setPrompt(next);
         for (let end = 1; end <= letters.length && !isGone; end++)
@@ -89,6 +97,6 @@ function useTypewriter(prompts: readonly string[], isStill: boolean) {
     return () => {
       isGone = true;
     };
-  }, [all, isStill]);
+  }, [isStill]);
   return isStill ? { typed: prompts[0]!, prompt: prompts[0]! } : { typed, prompt };
 }
