@@ -90,7 +90,7 @@ export function groupTitles<Title extends WithTmdbId>(
     }
   for (const same of known) join(same);
   if (!entries.every(hasId))
-    for (const candidates of sharing(entries, keysOf))
+    for (const candidates of sharing(entries, nameKeysOf))
       if (!candidates.every(hasId)) for (const same of divideTitles(candidates)) join(same);
   const found = new Map<ReadonlySet<Title>, Title[]>();
   for (const entry of entries) addTo(found, titles.get(entry)!, entry);
@@ -119,9 +119,10 @@ const hasId = ({ tmdbId }: WithTmdbId) => (tmdbId ?? 0) > 0;
 
 /** Whoever compares one title with many asks for its keys again and again. */
 const keysOfName = rememberWords(listedNameKeys);
-const keysOf = ({ rawName, name, isElsewhere }: WithTmdbId) =>
+/** Where one of two lacks a TMDB id, they can only be one title if they have a key in common. */
+export const nameKeysOf = ({ rawName, name, isElsewhere }: WithTmdbId) =>
   name && !isElsewhere ? keysOfName(rawName ?? name) : [];
-const shareName = (a: WithTmdbId, b: WithTmdbId) => keysOf(a).some((key) => keysOf(b).includes(key));
+const shareName = (a: WithTmdbId, b: WithTmdbId) => nameKeysOf(a).some((key) => nameKeysOf(b).includes(key));
 
 interface ReadEntry<Title> extends Facts {
   readonly entry: Title;

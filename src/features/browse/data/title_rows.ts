@@ -5,6 +5,8 @@ import type { Category } from '#provider/catalogue/records.ts';
 
 const FEWEST_IN_ROW = 3;
 const MOST_CATEGORY_ROWS = 8;
+/** Several of them can be one title. */
+const SPARE_LENGTH = 5 * ROW_LENGTH;
 /** With fewer TMDB matches, the top-rated row is filled from the provider's own ratings. */
 const FEWEST_TOP_RATED = 12;
 const NO_TITLES: readonly never[] = [];
@@ -41,7 +43,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
       const matches = this.#matchList(topRated);
       const row = this.#rowOf(matches);
       if (row.length >= FEWEST_TOP_RATED) return row;
-      return [...row, ...this.bestRated().filter((title) => !matches.has(title))].slice(0, ROW_LENGTH);
+      return [...row, ...this.titles.distinct(this.bestRated(), ROW_LENGTH - row.length, matches.keys())];
     });
   }
 
@@ -75,7 +77,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
     return this.row('bestRated', [], () =>
-      picturedFirst(topRatedOf(this.titles.tiles(), this.titles.isReadable)),
+      this.#rowFrom(topRatedOf(this.titles.tiles(), this.titles.isReadable)),
     );
   }
 
@@ -91,17 +93,16 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     scoreOf: (title: Title) => Score | null,
     isFit = this.titles.isReadable,
   ) {
-    return picturedFirst(highestOf(this.titles.tiles(), scoreOf, isFit));
+    return this.#rowFrom(highestOf(this.titles.tiles(), scoreOf, isFit));
   }
 
   /** The first titles that fit, in catalogue order. */
   protected first(isFit: (title: Title) => boolean, titles = this.titles.tiles()) {
-    const row: Title[] = [];
-    for (const title of titles) {
-      if (row.length === ROW_LENGTH) break;
-      if (isFit(title)) row.push(title);
-    }
-    return picturedFirst(row);
+    return this.#rowFrom(fittingIn(titles, isFit));
+  }
+
+  #rowFrom(ranked: Iterable<Title>) {
+    return picturedFirst(this.titles.distinct(ranked, ROW_LENGTH));
   }
 
   #matchList(list: readonly ListedTitle[]) {
@@ -127,9 +128,14 @@ export const picturedFirst = <Item extends Pick<TitleLook, 'posterUrl' | 'backdr
   row: readonly Item[],
 ) => [...row.filter(hasPicture), ...row.filter((item) => !hasPicture(item))];
 
+/** Looks no further than somebody reads. */
+function* fittingIn<T>(titles: readonly T[], isFit: (title: T) => boolean) {
+  for (const title of titles) if (isFit(title)) yield title;
+}
+
 /**
- * Returns the highest-scoring titles, best first, skipping those scored null. `isFit` may be slow: it is only
- * called for titles that would be returned.
+ * Returns more of the highest-scoring titles than a row has, best first, skipping those scored null. `isFit` may
+ * be slow: it is only called for titles that would be returned.
  */
 function highestOf<T, Score extends string | number>(
   titles: readonly T[],
@@ -139,11 +145,11 @@ function highestOf<T, Score extends string | number>(
   const row: { title: T; score: Score }[] = [];
   for (const title of titles) {
     const score = scoreOf(title);
-    const last = row[ROW_LENGTH - 1];
+    const last = row[SPARE_LENGTH - 1];
     if (score === null || (last && score <= last.score) || !isFit(title)) continue;
     const after = row.findIndex((other) => other.score < score);
     row.splice(after < 0 ? row.length : after, 0, { title, score });
-    row.length = Math.min(row.length, ROW_LENGTH);
+    row.length = Math.min(row.length, SPARE_LENGTH);
   }
   return row.map(({ title }) => title);
 }

@@ -96,18 +96,12 @@ function buildOwnListHub<Progress extends HubProgress>({
   viewer,
   entryOf,
 }: OwnListHubInput<Progress>): CatalogueHub<Progress> {
-  const shown = new Set<CatalogueTitle>();
+  let shown: readonly CatalogueTitle[] = [];
   const take = (ranked: readonly CatalogueTitle[], most: number, isOfCategory = false) => {
-    const taken: HubEntry[] = [];
-    for (const title of ranked) {
-      if (taken.length === most) break;
-      const tile = titles.tileOf(title);
-      if (shown.has(tile)) continue;
-      shown.add(tile);
-      // The copy that suits the viewer best can lie in another category.
-      taken.push(entryOf(isOfCategory ? title : tile));
-    }
-    return taken;
+    const taken = titles.distinct(ranked, most, shown);
+    shown = [...shown, ...taken];
+    // The copy that suits the viewer best can lie in another category.
+    return taken.map((title) => entryOf(isOfCategory ? title : titles.tileOf(title)));
   };
   const rowOf = (id: EntryRow['id'], ranked: readonly CatalogueTitle[], most: number): EntryRow | null => {
     const entries = take(ranked, most);
@@ -124,13 +118,13 @@ function buildOwnListHub<Progress extends HubProgress>({
     .filter(({ isOfQuality }) => !(isOfQuality && inUhd))
     .slice(0, MOST_CATEGORIES)
     .map(({ category, label, count, newest }): EntryRow => {
-      shown.clear();
+      shown = [];
       const platform = platformOfCategoryName(category.name);
       const facts = { category: { ids: category.id, label, platform }, total: count };
       return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH, true), ...facts };
     })
     .filter(({ entries }) => entries.length >= FEWEST_IN_ROW);
-  shown.clear();
+  shown = [];
   const all = ofCategories.length > 0 ? [] : take(list.newest, ROW_LENGTH);
   const rows: (HubRow<Progress> | null)[] = [
     resumeRow(viewer.progress),

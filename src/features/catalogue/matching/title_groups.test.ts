@@ -106,6 +106,18 @@ it('goes by names where there is no film data, and prefers entries with a pictur
   expect(films.tiles().map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 7, 8]);
 });
 
+it('takes the first of the list for the tile where all suit the viewer equally well', async () => {
+  const { films, identities } = await openFilms(
+    { name: 'The Godfather (1972)' },
+    { name: 'Der Pate', tmdb: 238 },
+    { name: 'Il padrino', tmdb: 238 },
+  );
+  identities.set('The Godfather', 1972, 238);
+  films.mergeCopies();
+  expect(films.tiles()).toEqual([films.items[0]]);
+  for (const film of films.items) expect(films.tileOf(film)).toBe(films.items[0]);
+});
+
 it('shows of each category the entry that lies in it', async () => {
   const { films, hidden } = await openFilms(
     { name: 'FR - Le Parrain', tmdb: 238, category_id: 1 },

@@ -1,7 +1,8 @@
+import { addTo } from '#core/add_to.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
-import { divideTitles } from '#text/same_title.ts';
+import { areOneTitle, divideTitles, nameKeysOf } from '#text/same_title.ts';
 import type { IndexedTitles } from '../stores/indexed_titles.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 import { TmdbIds } from '../stores/tmdb_ids.ts';
@@ -146,8 +147,47 @@ export class TitleGroups<Title extends CatalogueTitle> {
     }
     const tmdbId = this.sureTmdbIdOf(one ?? a);
     const isSameId = tmdbId !== null && tmdbId === this.sureTmdbIdOf(other ?? b);
-    return isSameId && divideTitles([one ?? a, other ?? b]).length === 1;
+    if (isSameId) return divideTitles([one ?? a, other ?? b]).length === 1;
+    return this.#goesByNames && areOneTitle(one ?? a, other ?? b);
   };
+
+  /**
+   * The first titles of a ranking, without what is one title with an earlier one or with one of `shown`. Rows need
+   * not wait for `merge`, because they read no more names than they show.
+   */
+  distinct(ranked: Iterable<Title>, most: number, shown: Iterable<Title> = NONE): readonly Title[] {
+    const byKey = new Map<unknown, Title[]>();
+    const isNew = (title: Title) => {
+      const keys = this.#keysOf(title);
+      const isKnown = keys.some((key) => byKey.get(key)?.some((other) => this.areOne(title, other)));
+      if (!isKnown) for (const key of keys) addTo(byKey, key, title);
+      return !isKnown;
+    };
+    for (const title of shown) isNew(title);
+    const taken: Title[] = [];
+    for (const title of ranked) {
+      if (taken.length === most) break;
+      if (isNew(title)) taken.push(title);
+    }
+    return taken;
+  }
+
+  /** Two entries of one title share one of them. */
+  #keysOf(entry: Title): readonly unknown[] {
+    const tmdbId = this.sureTmdbIdOf(entry);
+    return [
+      this.#groups.get(entry.id) ?? entry.id,
+      ...(tmdbId === null ? NONE : [`tmdb ${tmdbId}`]),
+      ...(this.#goesByNames ? nameKeysOf(entry) : NONE),
+    ];
+  }
+
+  /** Without film data, until `merge` has joined equal names. */
+  get #goesByNames() {
+    return (
+      !this.parts.hasFilmData() && (this.#sameNames === null || !this.#mergedFrom.includes(this.#sameNames))
+    );
+  }
 
   /** The id that the list names, else the one that was found, which can be a guess. */
   readonly tmdbIdOf = (entry: CatalogueTitle) =>

@@ -81,9 +81,7 @@ export class FilmStore extends TitleStore<'movie'> {
   /** Other films of the same categories. */
   relatedItems(film: Film) {
     return this.keep(`related ${film.id}`, () =>
-      this.tiles(categoryIdsOf(film).join())
-        .filter((other) => !this.areOne(film, other))
-        .slice(0, ROW_LENGTH),
+      this.distinct(this.tiles(categoryIdsOf(film).join()), ROW_LENGTH, [film]),
     );
   }
 

@@ -77,9 +77,8 @@ export class SeriesStore extends TitleStore<'series'> {
     return this.keep(`related ${series.id}`, () => {
       const categoryId = this.categoryOf(series);
       if (!categoryId) return [];
-      return this.tiles(categoryId)
-        .filter((other) => this.categoryOf(other) === categoryId && !this.areOne(series, other))
-        .slice(0, ROW_LENGTH);
+      const others = this.tiles(categoryId).filter((other) => this.categoryOf(other) === categoryId);
+      return this.distinct(others, ROW_LENGTH, [series]);
     });
   }
 

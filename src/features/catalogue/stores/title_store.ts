@@ -58,6 +58,8 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   copiesOf(title: Title): readonly Title[];
   tileOf(title: Title): Title;
   areOne(a: Title, b: Title): boolean;
+  /** The first titles of a ranking, each once and none of `shown`. */
+  distinct(ranked: Iterable<Title>, most: number, shown?: Iterable<Title>): readonly Title[];
   /** The id that the list names, else the one that was found. */
   tmdbIdOf(title: Title): number | null;
   readonly revision: number;
@@ -187,6 +189,14 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** Whether two entries are the same title. */
   readonly areOne = (a: CatalogueTitle, b: CatalogueTitle) => this.#groups.areOne(a, b);
+
+  distinct(
+    ranked: Iterable<CatalogueItems[Kind]>,
+    most: number,
+    shown?: Iterable<CatalogueItems[Kind]>,
+  ): readonly CatalogueItems[Kind][] {
+    return this.#groups.distinct(ranked, most, shown);
+  }
 
   /** The id that the list names, else the one that was found. It can be a guess: enough for a name and a poster. */
   readonly tmdbIdOf = (entry: CatalogueTitle) => this.#groups.tmdbIdOf(entry);

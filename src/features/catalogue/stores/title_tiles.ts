@@ -56,12 +56,15 @@ export class TitleTiles<Title extends CatalogueTitle> {
     return views.get(name) as View;
   }
 
-  /** The entries of one title, the one that suits the viewer best first. */
+  /** The entries of one title, the one that suits the viewer best first. Of equal ones, the first of the list. */
   bestFirst(copies: readonly Title[]): readonly Title[] {
     if (copies.length < 2) return copies;
     const { rankOf } = this.parts.index;
     const costs = new Map(copies.map((copy) => [copy, this.#costOf(copy, rankOf(copy))]));
-    return copies.toSorted((a, b) => costs.get(a)! - costs.get(b)!);
+    const { list } = this.parts;
+    return copies.toSorted(
+      (a, b) => costs.get(a)! - costs.get(b)! || list.placeOf(a.id) - list.placeOf(b.id),
+    );
   }
 
   /**
