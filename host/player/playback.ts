@@ -182,13 +182,17 @@ export class Playback {
   }
 
   /** A failure to play is reported by an 'error' event. */
-  open(media: MediaRequest, opening = 0) {
+  open(media: MediaRequest, opening: number) {
     // After the computer has slept, the sound device can be stuck, which holds up
     // the picture of every channel.
     if (this.#isStandingStill) this.#sound.reopen();
     this.#disconnect();
     this.#media = media;
     this.#opening = opening;
+    // The page drops what it is still told about the film before.
+    this.#told.clear();
+    this.#trackList = '';
+    this.#toldPositionAt = 0;
     void this.#player.command('set', 'pause', media.isPaused ? 'yes' : 'no');
     this.#load();
   }
@@ -215,7 +219,7 @@ export class Playback {
       onPlaylist: () => this.#load(false),
     };
     this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
-    this.#position = 0;
+    this.#position = startSeconds ?? 0;
     this.#duration = 0;
     this.#soughtSeconds = startSeconds ?? null;
     this.#isLanding = false;

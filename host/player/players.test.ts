@@ -454,6 +454,21 @@ it('stands 50 openings in a row, of which the last one wins', async () => {
   await player.close();
 });
 
+it('tells nothing more of a film once the next one is opened, of which it tells everything', async () => {
+  const { player, events, until, isPlaying } = await createPlayer();
+  // Has the same values as the next one, which are news all the same.
+  await player.open({ address: `${films.origin}/film` });
+  await until(isPlaying);
+  events.length = 0;
+  await player.open({ address: `${films.origin}/film`, startSeconds: 12 });
+  await until(() => isPlaying() && events.some(({ kind }) => kind === 'tracks'));
+  const opening = events.slice(0, 9).map(({ kind }) => kind);
+  expect(new Set(opening).size).toBe(9);
+  const places = events.flatMap((event) => (event.kind === 'position' ? event.seconds : []));
+  expect(Math.min(...places)).toBeGreaterThanOrEqual(12);
+  await player.close();
+});
+
 it('looks for a sound device without the database that JACK locks for all processes', async () => {
   const events: PlayerEvent[] = [];
   const player = host.createPlayer((event) => events.push(event), { volume: '0' });

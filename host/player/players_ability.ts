@@ -48,11 +48,11 @@ class Component {
     readonly isPreview: boolean,
   ) {}
 
-  /** Takes a connection for this stream, in place of the one before. Returns the number of the opening. */
-  connect(lines: ProviderLines, { address, account }: MediaRequest) {
+  /** Takes a connection for this stream, in place of the one before. */
+  connect(lines: ProviderLines, { address, account }: MediaRequest, opening: number) {
     this.disconnect();
+    this.#opening = opening;
     if (NETWORK.test(address)) this.#booking = lines.of(account, address).watch();
-    return ++this.#opening;
   }
 
   disconnect() {
@@ -102,7 +102,7 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
       const started = await startPlayers(key, {
         playerEvent(player, event, opening) {
           const component = components.get(player);
-          component?.page.playerEvent(player, component.follow(event, opening));
+          component?.page.playerEvent(player, component.follow(event, opening), opening);
         },
         playerRefused: async (player, ...refusal) =>
           components.get(player)?.pauseAfterRefusal(...refusal) ?? null,
@@ -130,17 +130,17 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
     if (!found) throw new Failure('closed', 'This player ended.');
     return found;
   }
-  async function open(player: string, media: MediaRequest) {
+  async function open(player: string, media: MediaRequest, opening: number) {
     const opened = component(player);
     return opened.call(
       async (players, address) => {
         // The player was closed, or its process ended, while the address was looked up.
         if (components.get(player) !== opened) throw new Failure('closed');
-        const opening = opened.connect(lines, media);
+        opened.connect(lines, media, opening);
         if (address) return players.playerOpen(player, { ...media, address }, opening);
         await players.playerStop(player);
         const message = 'failed to open: no address of a film';
-        opened.page.playerEvent(player, { kind: 'error', message });
+        opened.page.playerEvent(player, { kind: 'error', message }, opening);
       },
       () => locate(media.address).catch(() => null),
     );

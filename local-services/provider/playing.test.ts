@@ -52,9 +52,10 @@ it('sends a channel for ten minutes without a gap, though its clip starts again 
     framedrop: 'decoder+vo',
   });
   await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 80_000);
-  const steps = positions().map((seconds, at) => seconds - (positions()[at - 1] ?? 0));
+  const steps = positions().flatMap((seconds, at) => (at ? seconds - positions()[at - 1]! : []));
   expect(Math.min(...steps)).toBeGreaterThan(0);
-  expect(events.filter(({ kind }) => kind === 'error' || kind === 'completed')).toEqual([]);
+  expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));
+  expect(events).not.toContainEqual({ kind: 'completed', value: true });
   await player.close();
 });
 

@@ -15,7 +15,7 @@ const CUT_OFF = 1006;
 
 /** Dispatches the host's calls to the page's listeners. */
 export class PageEvents implements PageFunctions {
-  readonly players = new Map<string, Listener<[PlayerEvent]>>();
+  readonly players = new Map<string, Listener<[PlayerEvent, opening?: number]>>();
   readonly sockets = new Map<number, Listener<[SocketEvent]>>();
   readonly preferences = new Set<Listener<[changes: PreferenceChange[], isOwn: boolean]>>();
   readonly network = new Set<Listener<[NetworkLink[]]>>();
@@ -25,11 +25,11 @@ export class PageEvents implements PageFunctions {
   /** Functions that restore the host's state after a reconnect, before any other call is sent. */
   readonly restorers = new Set<() => Promise<unknown>>();
 
-  playerEvent(player: string, event: PlayerEvent) {
+  playerEvent(player: string, event: PlayerEvent, opening?: number) {
     const listener = this.players.get(player);
     // Forget a crashed player, so that it is not reported again if the host exits too.
     if (event.kind === 'crashed') this.players.delete(player);
-    tell([listener], event);
+    tell([listener], event, opening);
   }
 
   socketEvent(id: number, event: SocketEvent) {

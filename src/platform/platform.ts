@@ -129,6 +129,7 @@ export interface MediaPlayer {
    * The address of the frames, for the surface that shows them. Rejects when the player cannot be created.
    */
   readonly frames: Promise<string>;
+  /** Every event that follows belongs to this film or channel, and each of its values is told anew. */
   open(media: MediaRequest): Promise<void>;
   stop(): Promise<void>;
   /** Restarts from the beginning when playback had ended. */
@@ -402,13 +403,17 @@ function createPlayer(
 ): MediaPlayer {
   const name = crypto.randomUUID();
   const set = (property: string, value: string) => host.playerSet(name, property, value);
-  events.players.set(name, onEvent);
+  let opening = 0;
+  events.players.set(name, (event, itsOpening) => {
+    // Events of an earlier film or channel go on arriving until the player has heard of the new one.
+    if (event.kind === 'crashed' || itsOpening === opening) onEvent(event);
+  });
   const frames = host.playerCreate(name, options).then((created) => created.frames);
   // Not every caller awaits `frames`, and the player's other calls report the same failure.
   frames.catch(() => events.players.delete(name));
   return {
     frames,
-    open: (media) => host.playerOpen(name, media),
+    open: (media) => host.playerOpen(name, media, ++opening),
     stop: () => host.playerStop(name),
     play: () => set('pause', 'no'),
     pause: () => set('pause', 'yes'),

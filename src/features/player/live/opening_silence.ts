@@ -29,7 +29,7 @@ export class OpeningSilence {
         if (isBuffering) hasLoaded = true;
         else if (hasLoaded) end();
       }),
-      // The first position may still belong to the previous stream.
+      // The first position only says where the stream is to begin.
       this.page.listen(engine.position, (position) => {
         if (last !== null && position > last && !engine.state.isBuffering) end();
         else last = position;

@@ -38,7 +38,7 @@ export class ResumePosition implements PlayerPart {
     const { engine } = page;
     page.listen(engine.seeks, (seconds) => this.#place.seek(seconds));
     page.listen(engine.position, (seconds) => {
-      // Until the first frame it may still belong to the previous stream.
+      // Until the first frame it only says where the stream is to begin.
       if (page.view.isVideoReady) this.#place.follow(seconds);
     });
     page.listen(engine.duration, (seconds) => {

@@ -20,7 +20,7 @@ export class WatchProgress implements PlayerPart {
     const { parts, vodLaunch, view } = this.page;
     const positionMs = Math.round(parts.resume.positionSeconds * 1000);
     const durationMs = Math.round(parts.resume.durationSeconds * 1000);
-    // Until the first frame, the position may still belong to the previous episode.
+    // Until the first frame, nobody has seen anything of it.
     if (!view.isVideoReady || positionMs <= 0 || durationMs <= 0) return;
     if (Math.abs(positionMs - this.#reportedMs) <= SAME_PLACE_MS) return;
     this.#reportedMs = positionMs;
