@@ -1,6 +1,6 @@
 import type { FilmographyCredit } from '#features/metadata';
 
-/** The films in which a person plays the same character, earliest first. */
+/** The films of one saga, or those in which a person plays the same character, earliest first. */
 export interface CharacterGroup {
   readonly characterName: string;
   readonly title: string;
@@ -23,33 +23,40 @@ const TITLE_SEPARATOR = /[:–—]|(?<=\s)-|-(?=\s)/;
 /** The colour of the group at this position of its list. */
 export const groupAccent = (index: number) => GROUP_ACCENT_PALETTE[index % GROUP_ACCENT_PALETTE.length]!;
 
+/**
+ * Films of one collection belong together, since the database writes a character's name differently from film to
+ * film. The others are grouped by it. `filmography` begins with the newest.
+ */
 export function buildCharacterGroups(filmography: readonly FilmographyCredit[], actorName: string) {
-  const byCharacter = new Map<string, { name: string; credits: FilmographyCredit[] }>();
-  for (const credit of filmography) {
-    const name = (credit.character ?? '').replace(/\s*\([^)]*\)/g, '').trim();
-    const key = name.toLowerCase();
-    const isCharacter =
-      name.length >= 3 && !NOT_A_CHARACTER.test(key) && key !== actorName.trim().toLowerCase();
-    if (credit.kind !== 'movie' || !isCharacter) continue;
-    if (!byCharacter.has(key)) byCharacter.set(key, { name, credits: [] });
-    byCharacter.get(key)!.credits.push(credit);
+  const played = filmography
+    .filter(({ kind }) => kind === 'movie')
+    .map((credit) => ({ credit, character: characterOf(credit) }))
+    .filter(({ character }) => isCharacter(character, actorName));
+  const isOfSaga = ({ collectionId }: FilmographyCredit) =>
+    collectionId !== null && played.filter(({ credit }) => credit.collectionId === collectionId).length >= 2;
+  const groups = new Map<number | string, FilmographyCredit[]>();
+  for (const { credit, character } of played) {
+    const key = isOfSaga(credit) ? credit.collectionId! : character.length >= 3 && character.toLowerCase();
+    if (key) groups.set(key, [credit, ...(groups.get(key) ?? [])]);
   }
-  const characterGroups = [...byCharacter.values()]
-    .filter(({ credits }) => credits.length >= 2)
-    .map(({ name, credits }) => groupOf(name, credits))
+  const characterGroups = [...groups]
+    .filter(([, credits]) => credits.length >= 2)
+    .map(([key, credits]) => groupOf(credits.sort(earliestFirst), typeof key === 'number'))
     .sort((a, b) => b.credits.length - a.credits.length);
   return { characterGroups, marathons: characterGroups.filter(isMarathonCandidate).slice(0, MOST_MARATHONS) };
 }
 
-function groupOf(characterName: string, played: readonly FilmographyCredit[]): CharacterGroup {
-  const collection = played
-    .map(({ collectionId }) =>
-      played.filter((other) => collectionId !== null && other.collectionId === collectionId),
-    )
-    .reduce((largest, films) => (films.length > largest.length ? films : largest));
-  const isCollection = collection.length >= 2;
-  const credits = (isCollection ? collection : played).toSorted(earliestFirst);
+const characterOf = ({ character }: FilmographyCredit) =>
+  (character ?? '').replace(/\s*\([^)]*\)/g, '').trim();
+
+function isCharacter(name: string, actorName: string) {
+  const key = name.toLowerCase();
+  return name !== '' && !NOT_A_CHARACTER.test(key) && key !== actorName.trim().toLowerCase();
+}
+
+function groupOf(credits: readonly FilmographyCredit[], isCollection: boolean): CharacterGroup {
   const name = isCollection && credits.find((credit) => credit.collectionName)?.collectionName;
+  const characterName = characterOf(credits[0]!);
   return {
     characterName,
     title: (name && cleanCollectionName(name)) || commonTitlePrefix(credits) || characterName,

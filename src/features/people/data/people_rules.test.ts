@@ -20,7 +20,9 @@ const credit = (title: string, known: Partial<FilmographyCredit> = {}): Filmogra
   runtime: null,
   ...known,
 });
-const groupsOf = (...credits: FilmographyCredit[]) => buildCharacterGroups(credits, 'Ada Stone');
+/** Films arrive newest first. */
+const groupsOf = (...earliestFirst: FilmographyCredit[]) =>
+  buildCharacterGroups(earliestFirst.toReversed(), 'Ada Stone');
 
 it.each([
   [['The Harbour: Dawn', 'The Harbour - Dusk', 'the harbour 3'], 'Harbour', true],
@@ -42,23 +44,24 @@ it.each<Partial<FilmographyCredit>>([
   expect(groupsOf(credit('One', known), credit('Two', known)).characterGroups).toEqual([]);
 });
 
-it('keeps only the first of the largest collections, in release order, and offers four marathons at most', () => {
+it('keeps a saga together whatever its character is called, in release order, and offers four marathons at most', () => {
   const tide = { collectionId: 1, collectionName: 'The Tide Trilogy' };
   const { characterGroups, marathons } = groupsOf(
-    credit('Ebb', { ...tide, year: 2004, runtime: 95 }),
-    credit('Other', { collectionId: 2 }),
-    credit('Other again', { collectionId: 2 }),
-    credit('Flow', { ...tide, year: 2001, runtime: 30, character: 'ida marsh (young)' }),
     ...['Ann', 'Bea', 'Cyd', 'Dot', 'Eve'].flatMap((character) =>
       ['X', 'Y', 'Z'].map((name) => credit(name, { character })),
     ),
+    credit('Flow', { ...tide, year: 2001, runtime: 30, character: 'Ida (young)' }),
+    credit('Guest', { collectionId: 2 }),
+    credit('Ebb', { ...tide, year: 2004, runtime: 90 }),
+    credit('Spring', { ...tide, year: 2004, runtime: 95, character: 'Ida Marsh / The Tide' }),
   );
-  expect(characterGroups.at(-1)).toMatchObject({
+  expect(characterGroups[0]).toMatchObject({
     title: 'Tide',
-    totalRuntime: 125,
-    credits: [{ title: 'Flow' }, { title: 'Ebb' }],
+    totalRuntime: 215,
+    credits: [{ title: 'Flow' }, { title: 'Ebb' }, { title: 'Spring' }],
   });
-  expect(marathons.map(({ title }) => title)).toEqual(['Ann', 'Bea', 'Cyd', 'Dot']);
+  expect(characterGroups).toHaveLength(6);
+  expect(marathons.map(({ title }) => title)).toEqual(['Tide', 'Eve', 'Dot', 'Cyd']);
 });
 
 it('shortens names', () => {

@@ -22,7 +22,7 @@ export function MarathonsSection({
   const carousel = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(0);
   const cards = marathons.map((group, index) => (
-    <MarathonSagaCard key={group.characterName} group={group} index={index} />
+    <MarathonSagaCard key={group.credits[0]!.title} group={group} index={index} />
   ));
   if (cards.length === 0) return null;
   if (isWide)
@@ -47,9 +47,9 @@ export function MarathonsSection({
         {cards}
       </div>
       <div className={styles.dots}>
-        {marathons.map(({ characterName }, index) => (
+        {marathons.map(({ characterName, credits }, index) => (
           <button
-            key={characterName}
+            key={credits[0]!.title}
             type="button"
             aria-label={characterName}
             aria-current={index === page}
