@@ -16,7 +16,8 @@ const NAMES_MS = 100;
 /** Prepares what the first screen needs. Nothing here waits for the network. */
 export async function startUp(services: Services) {
   const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
-  const { catalogueStart, hiddenCategories } = services;
+  const { catalogueStart, hiddenCategories, playlistSwitcher } = services;
+  playlistSwitcher.start();
   // If the cache cannot be opened, everything is requested from the network; the next
   // start creates a new cache.
   const cache = cacheManager.initialize().catch(ignoreExpectedFailure);

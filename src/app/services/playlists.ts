@@ -104,11 +104,12 @@ export default {
       };
     },
   playlistSwitcher(services) {
-    const { playlists, activeProvider, http, lifeCycles } = services;
+    const { playlists, activeProvider, http, lifeCycles, platform } = services;
     return new PlaylistSwitcher({
       playlists,
       activeProvider,
       http,
+      preferences: platform.preferences,
       lifeCycles,
       seedCategories: (playlistId, { channel: channels, movie: films, series }) =>
         Promise.all([

@@ -50,6 +50,24 @@ export interface Playlist {
   readonly liveUrlFormat: Api.LiveFormat | null;
 }
 
+const SOURCE_FIELDS = ['type', 'url', 'username', 'macAddress'] as const;
+/** Which content a playlist leads to. Another password still leads to the same. */
+export type PlaylistSource = {
+  readonly [Field in (typeof SOURCE_FIELDS)[number]]: string | number | null;
+};
+export const sourceFrom = (
+  read: (field: keyof PlaylistSource) => string | number | null,
+): PlaylistSource => ({
+  type: read('type'),
+  url: read('url'),
+  username: read('username'),
+  macAddress: read('macAddress'),
+});
+
+/** A field that one of them leaves out is no difference. */
+export const hasSameContent = (one: PlaylistSource, other: PlaylistSource) =>
+  SOURCE_FIELDS.every((field) => !one[field] || !other[field] || one[field] === other[field]);
+
 /** Returns null when the value is not a playlist. */
 export function readPlaylist(value: unknown): Playlist | null {
   const row: Api.Unread<Api.Playlist> = rowOf(value);

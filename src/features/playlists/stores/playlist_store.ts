@@ -2,9 +2,7 @@ import type { i18n } from 'i18next';
 import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
-import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
-import { createLog } from '#core/log.ts';
 import { isObject, objectsOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -14,6 +12,7 @@ import type { StreamAccount } from '#platform/contract.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
 import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
+  hasSameContent,
   isInValidation,
   type Playlist,
   readPlaylist,
@@ -23,7 +22,6 @@ import {
 import type { PlaylistAddress, PlaylistApiResult, PlaylistService } from '../services/playlist_service.ts';
 import type { ActiveProvider } from './active_provider.ts';
 
-const log = createLog('PlaylistStore');
 const CACHE_KEY = cacheKey('playlists');
 /** How long a start waits for the login that the device does not know yet. */
 const LOGIN_MS = 1500;
@@ -49,8 +47,6 @@ export interface PlaylistStoreOptions {
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistStore extends ChangeNotifier {
-  /** Emits the new id when another device has switched the playlist, or when its address was edited. */
-  readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   /** When the backend last returned the whole list. The stored copy is also written for less. */
   #listedAt = 0;
@@ -58,8 +54,6 @@ export class PlaylistStore extends ChangeNotifier {
   #isLoading = false;
   #error: string | null = null;
   #areUnknown = false;
-  /** True after the first load. From then on, a different active playlist counts as a change. */
-  #isFilled = false;
   /** Cancelled at sign-out, so that late responses do not reach the next user. */
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -170,13 +164,11 @@ export class PlaylistStore extends ChangeNotifier {
     const user = this.#user;
     const isActive = this.#activePlaylist?.id === id;
     const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
+    const leadsElsewhere = former !== undefined && !hasSameContent(former, updated);
+    if (leadsElsewhere) await this.forgetContent([former]);
     if (!user.isCurrent) return signedOut;
     if (isActive) this.#activate(withLogin);
-    // Stream ids of the former address mean other streams, or none, at the new one.
-    if (former && !hasSameContent(former, updated)) {
-      await this.#forgetContent([former]);
-      if (isActive && user.isCurrent) this.activeReplaced.add(id);
-    } else if (isActive) this.options.onLoginSaved();
+    if (isActive && !leadsElsewhere) this.options.onLoginSaved();
     await this.#storeChange(id);
     return result;
   }
@@ -204,7 +196,7 @@ export class PlaylistStore extends ChangeNotifier {
       return result;
     }
     if (wasActive) this.#activate(null);
-    await this.#forgetContent(deleted);
+    await this.forgetContent(deleted);
     await this.#storeChange(id);
     return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
   }
@@ -254,7 +246,6 @@ export class PlaylistStore extends ChangeNotifier {
     this.#user = this.#users.next();
     this.#loads.cancel();
     this.#running = null;
-    this.#isFilled = false;
     this.#changes++;
     this.#playlists = [];
     this.#listedAt = 0;
@@ -322,7 +313,7 @@ export class PlaylistStore extends ChangeNotifier {
     this.notifyListeners();
     if (list?.success || active.success) void this.#saveCache();
     // These were deleted on another device.
-    void this.#forgetContent(
+    void this.forgetContent(
       known.filter(({ id }) => !this.#playlists.some((playlist) => playlist.id === id)),
     );
 
@@ -331,11 +322,6 @@ export class PlaylistStore extends ChangeNotifier {
     // It was corrected on another device.
     if (before && now && hasSameContent(before, now) && former && password && former !== password)
       this.options.onLoginSaved();
-    const isNews = before !== null || this.#isFilled;
-    this.#isFilled = true;
-    if (!isNews || !now || before?.id === now.id) return;
-    log(`bootstrap divergence: cache=${before?.id} backend=${now.id} — trusting backend`);
-    this.activeReplaced.add(now.id);
   }
 
   /** Asks twice if there is nothing to go on showing, unless the first response took too long already. */
@@ -347,7 +333,8 @@ export class PlaylistStore extends ChangeNotifier {
     return service.getUserPlaylists();
   }
 
-  async #forgetContent(playlists: readonly Playlist[]) {
+  /** Deletes what the device stored of their content. */
+  async forgetContent(playlists: readonly Playlist[]) {
     for (const playlist of playlists) await this.options.forgetContent(playlist).catch(ignoreExpectedFailure);
   }
 
@@ -430,9 +417,6 @@ export class PlaylistStore extends ChangeNotifier {
     return { listedAt, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
   }
 }
-
-const hasSameContent = (one: Playlist, other: Playlist) =>
-  (['type', 'url', 'username', 'macAddress'] as const).every((field) => one[field] === other[field]);
 
 /** The result after a sign-out, when there is nobody to show a message to. */
 const signedOut = { success: false, error: '', errorCode: null } as const;

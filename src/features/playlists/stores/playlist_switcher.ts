@@ -4,9 +4,11 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
 import type { ActiveProvider } from './active_provider.ts';
+import { LoadedPlaylists } from './loaded_playlists.ts';
 import type { PlaylistStore } from './playlist_store.ts';
 
 const log = createLog('PlaylistSwitcher');
@@ -29,6 +31,7 @@ export interface PlaylistSwitcherOptions {
   playlists: PlaylistStore;
   activeProvider: ActiveProvider;
   http: Pick<BackendClient, 'get' | 'post'>;
+  preferences: Preferences;
   /** Resets and reloads what the features hold. None of these rejects. */
   lifeCycles: {
     resetForPlaylist(playlistId: string): Promise<void>;
@@ -47,8 +50,9 @@ interface Request {
 const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null };
 
 /**
- * Changes the active playlist. A switch that has started always runs to its end; of the queued switches,
- * only the latest is carried out.
+ * Changes the active playlist, and loads its content whenever another one is active than the features have loaded for:
+ * another device may have chosen it, or have given it another address. A switch that has started always runs to its end;
+ * of the queued switches, only the latest is carried out.
  */
 export class PlaylistSwitcher extends ChangeNotifier {
   #state = IDLE;
@@ -57,14 +61,17 @@ export class PlaylistSwitcher extends ChangeNotifier {
   #generation = 0;
   readonly #users = new Latest();
   #user = this.#users.next();
-  readonly #stopListening: () => void;
+  readonly #loaded: LoadedPlaylists;
+  #stopListening = () => {};
 
   constructor(private readonly options: PlaylistSwitcherOptions) {
     super();
-    this.#stopListening = options.playlists.activeReplaced.listen((id) => {
-      // A choice that the viewer has made in the meantime takes precedence.
-      if (this.#last?.target !== id && this.#last?.hasBegun !== false) void this.#queue(id, false);
-    });
+    this.#loaded = new LoadedPlaylists(options.preferences);
+  }
+
+  /** From now on, the content follows the active playlist, whoever changes it. */
+  start() {
+    this.#stopListening = this.options.playlists.subscribe(() => this.#follow());
   }
 
   get state() {
@@ -94,9 +101,6 @@ export class PlaylistSwitcher extends ChangeNotifier {
   /** Deletes the playlist. If it was the active one, switches to the first remaining one, or fails. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
     const result = await this.options.playlists.deletePlaylist(id);
-    // Its content was cleared when it left the list, so it has to be loaded again.
-    if (!result.success && this.options.playlists.activePlaylist?.id === id && !this.#last)
-      void this.#queue(id, false);
     if (!result.success) return result;
     if (result.data) {
       const { phase, error } = await this.switchPlaylist(result.data.id, { force: true });
@@ -114,12 +118,24 @@ export class PlaylistSwitcher extends ChangeNotifier {
     this.#user = this.#users.next();
     this.#last = null;
     this.#show(IDLE);
+    return this.#loaded.forget();
   }
 
   override dispose() {
     this.#users.cancel();
     this.#stopListening();
     super.dispose();
+  }
+
+  #follow() {
+    const { activePlaylist, isLoading, areUnknown } = this.options.playlists;
+    if (!activePlaylist && (isLoading || areUnknown)) return;
+    // The first load after a sign-in is a matter of the start.
+    if (!this.#loaded.isKnown || !activePlaylist || this.#loaded.isLast(activePlaylist))
+      return this.#loaded.remember(activePlaylist);
+    const { id } = activePlaylist;
+    // A choice that the viewer has made in the meantime takes precedence.
+    if (this.#last?.target !== id && this.#last?.hasBegun !== false) void this.#queue(id, false);
   }
 
   /** `commits` is false when the playlist is active already and only its content has to follow. */
@@ -134,6 +150,8 @@ export class PlaylistSwitcher extends ChangeNotifier {
       }
       const state = await this.#perform(target, commits, user);
       if (this.#last === request) this.#last = null;
+      // The playlist may have changed once more in the meantime.
+      if (user.isCurrent) this.#follow();
       return state;
     };
     const request: Request = { target, hasBegun: !predecessor, done: Promise.resolve(IDLE) };
@@ -156,6 +174,11 @@ export class PlaylistSwitcher extends ChangeNotifier {
       if (!result.success) return show('failed', result.error);
     }
     show('resetting');
+    const { activePlaylist } = this.options.playlists;
+    if (activePlaylist?.id === target) {
+      if (this.#loaded.hasMoved(activePlaylist)) await this.options.playlists.forgetContent([activePlaylist]);
+      this.#loaded.remember(activePlaylist);
+    }
     await this.options.lifeCycles.resetForPlaylist(target);
     if (!user.isCurrent) return IDLE;
 
