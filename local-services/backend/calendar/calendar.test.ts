@@ -4,6 +4,7 @@ import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 import { castOf, film, series, titlesWith } from '../../world.ts';
+import type { CalendarEvent } from './calendar_event.ts';
 
 const NOW = new Date('2027-03-10T20:40:00Z');
 afterEach(() => void vi.useRealTimers());
@@ -46,6 +47,21 @@ it('lists what is to come of favourite series and actors, and then reminders of 
   expect([await isOn('movie'), await isOn('series')]).toEqual([true, false]);
   await call('DELETE /calendar/reminders', { tmdbId: old.tmdbId, mediaType: 'movie' });
   expect(await events()).toHaveLength(listed.length - 1);
+});
+
+it('lists favourite films that are still to come, once each', async () => {
+  const { call, events } = await openViewer();
+  const [coming, another] = [0, 1].map((rest) =>
+    firstOf(film, (title) => isComing(title) && title.index % 2 === rest),
+  );
+  const old = firstOf(film, ({ year }) => year < 2000);
+  for (const { tmdbId, releaseDate } of [coming!, another!, old])
+    await call('POST /favorites/movies', { tmdbId, title: 'Film', releaseDate });
+  await call('POST /calendar/reminders', { tmdbId: another!.tmdbId, mediaType: 'movie', title: 'Film' });
+  const releases = (await events()).map((event: CalendarEvent) => [event.eventType, event.tmdbId]);
+  expect(releases.toSorted()).toEqual(
+    [coming!, another!].map(({ tmdbId }) => ['MOVIE_RELEASE', String(tmdbId)]).toSorted(),
+  );
 });
 
 it('expects films as long after their release as the provider usually takes', async () => {

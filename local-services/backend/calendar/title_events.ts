@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import type * as Api from '#api/index.ts';
 import { profileListOf, type SignedIn } from '../calls.ts';
 import { withoutLostDemo } from '../demo/invented_titles.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
@@ -12,8 +13,8 @@ import { type Reminder, remindersOf } from './reminders.ts';
 const MOST_FAVOURITES = 40;
 
 /**
- * The calling profile's reminders, and what is still to come of its favourite series and actors. Reminders
- * are listed even while the film database does not answer.
+ * The calling profile's reminders, its favourite films that are still to come, and what is to come of its favourite
+ * series and actors. Reminders are listed even while the film database does not answer.
  */
 export async function titleEventsOf(
   context: Context<SignedIn>,
@@ -22,19 +23,38 @@ export async function titleEventsOf(
   const films = filmsFor(context, parts);
   const known = <Row extends { tmdbId?: number }>(rows: readonly Row[]) =>
     withoutLostDemo(rows, context.var.household, parts.demoAddress);
-  const favourites = (table: string) =>
-    known(profileListOf<{ tmdbId?: number }>(context, table).rows)
+  const favourites = <Row extends { tmdbId?: number }>(
+    table: string,
+    isMeant: (row: Row) => boolean = () => true,
+  ) =>
+    known(profileListOf<Row>(context, table).rows)
+      .filter(isMeant)
       .flatMap(({ tmdbId }) => tmdbId ?? [])
       .slice(0, MOST_FAVOURITES);
   const playlistId = playlistFor(context)?.id;
-  const [reminders, series, actors] = await Promise.all([
-    Promise.all(
-      known(remindersOf(context).rows).map((reminder) => describeReminder(reminder, films, playlistId)),
+  const today = localDay();
+  const reminded = known(remindersOf(context).rows);
+  /** Most favourites came out long ago, and their date is stored. */
+  const mayCome = ({ tmdbId, release_date: date }: Api.FavouriteTitle) =>
+    (!date || date >= today.slice(0, date.length)) &&
+    !reminded.some((reminder) => reminder.mediaType === 'movie' && reminder.tmdbId === tmdbId);
+  const [reminders, favouriteFilms, series, actors] = await Promise.all([
+    Promise.all(reminded.map((reminder) => describeReminder(reminder, films, playlistId))),
+    allFound(
+      favourites('favorite_movies', mayCome).map((tmdbId) => films.details({ kind: 'movie', tmdbId })),
     ),
     allFound(favourites('favorite_series').map((tmdbId) => films.details({ kind: 'tv', tmdbId }))),
     allFound(favourites('favorite_stars').map((id) => films.person(id))),
   ]);
-  const today = localDay();
+  const releases = favouriteFilms
+    .filter(({ date = '' }) => date >= today)
+    .map(
+      (film): CalendarEvent => ({
+        id: `film-${film.tmdbId}`,
+        eventType: 'MOVIE_RELEASE',
+        ...describeTitle(film, film.date!, {}),
+      }),
+    );
   const appearances = actors.flatMap(({ id, name, credits }) =>
     credits
       .filter(({ date = '' }) => date >= today)
@@ -51,7 +71,7 @@ export async function titleEventsOf(
         }),
       ),
   );
-  return [...reminders, ...series.flatMap(describeNextEpisode), ...appearances];
+  return [...reminders, ...releases, ...series.flatMap(describeNextEpisode), ...appearances];
 }
 
 function describeNextEpisode(series: Details): CalendarEvent[] {

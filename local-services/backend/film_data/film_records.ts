@@ -184,10 +184,13 @@ export function readPerson(row: Row) {
   const roles = rowsOf(combined.cast).filter(({ character }) => !NOT_A_ROLE.test(String(character ?? '')));
   const jobs = rowsOf(combined.crew).filter(({ job }) => KEY_JOBS.includes(String(job)));
   // Some play in what they direct.
+  const today = new Date().toISOString();
   const jobIn = new Map(jobs.map(({ media_type, id, job }) => [`${media_type} ${id}`, job]));
   const credits = [...roles, ...jobs].flatMap((credit) => {
     const summary = readSummary(credit, credit.media_type === 'tv' ? 'tv' : 'movie');
-    if (!summary?.posterPath || summary.genreIds.some((id) => NO_FICTION.includes(id))) return [];
+    if (!summary || summary.genreIds.some((id) => NO_FICTION.includes(id))) return [];
+    // Announced films have none so far.
+    if (!summary.posterPath && (summary.date ?? '') < today) return [];
     const job = trimmedTextOf(jobIn.get(`${credit.media_type} ${credit.id}`));
     return { ...summary, character: trimmedTextOf(credit.character), job };
   });
