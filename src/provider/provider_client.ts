@@ -49,8 +49,8 @@ export interface ProviderClient extends StreamUrls {
   readonly generation: number;
   /** False when films and series arrive category by category, in pages. */
   readonly listsAll: boolean;
-  /** The device holds the whole list, so details cost the provider nothing. */
-  readonly isOnDevice?: boolean;
+  /** When the list was read that lies whole on the device, so that details cost the provider nothing. */
+  listReadAt?(): Promise<number | null>;
   /** Whether the provider creates each address on request, for this device and for a short time. */
   readonly linksExpire: boolean;
   /** False when the addresses of files are built from the listed extension, which can be wrong. */

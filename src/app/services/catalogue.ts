@@ -113,6 +113,7 @@ export default {
     const episodeLists = new EpisodeLists({
       activeProvider,
       files: platform.files,
+      dateOf: (seriesId) => services.series.byId(seriesId)?.addedAt ?? null,
       lastAnnounced(playlistId, seriesId) {
         const listed = services.series.byId(seriesId)?.id ?? seriesId;
         return lastAnnouncedEpisode(platform.preferences, playlistId, listed);

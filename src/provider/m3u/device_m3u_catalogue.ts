@@ -90,7 +90,6 @@ interface PluggedPlaylist {
  */
 export class DeviceM3uCatalogue implements ProviderClient {
   readonly listsAll = true;
-  readonly isOnDevice = true;
   readonly linksExpire = false;
   readonly hasExactAddresses = true;
   readonly #options: DeviceM3uCatalogueOptions;
@@ -163,6 +162,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async hasFreshCatalogue() {
     const plugged = this.#plugged;
     return plugged !== null && this.#ageOf(await this.#stored(plugged)) < USABLE_MS;
+  }
+
+  async listReadAt() {
+    const stored = this.#plugged && (await this.#stored(this.#plugged));
+    return stored?.savedAt ?? null;
   }
 
   async seriesDetail(seriesId: number) {

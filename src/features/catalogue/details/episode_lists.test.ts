@@ -28,6 +28,7 @@ function open(disk = new Map<string, Uint8Array>()) {
   const episodeLists = new EpisodeLists({
     activeProvider: activeProvider as never,
     files: files as unknown as Files,
+    dateOf: (seriesId) => `date of ${seriesId}`,
     lastAnnounced: (_, seriesId) => (seriesId === 8 ? { season: 1, episodeNum: 2 } : null),
     watchedIds: () => new Set([1]),
   });
@@ -63,6 +64,8 @@ it('knows when an episode arrived, also after a failure, a gap and a restart', a
   ]);
   await vi.advanceTimersByTimeAsync(2000);
   const next = open(disk);
+  await next.episodeLists.load();
+  expect([7, 8].map((id) => next.episodeLists.readDateOf(id))).toEqual(['date of 7', undefined]);
   await next.read(7, 1, 2, 3);
   expect(next.known(7)).toEqual(whole);
 

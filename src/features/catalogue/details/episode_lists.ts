@@ -42,6 +42,8 @@ interface StoredEpisode extends KnownEpisode {
 
 interface StoredList {
   readonly firstReadAt: number;
+  /** The provider's date of the series when this was read. */
+  readonly date: string | null;
   /** As `readEpisode` reads them. Most lists are never asked for, and reading them all would delay the start. */
   readonly rows: readonly unknown[];
 }
@@ -49,6 +51,8 @@ interface StoredList {
 export interface EpisodeListsParts {
   readonly activeProvider: Pick<ActiveProvider, 'client' | 'current'>;
   readonly files: Pick<Files, 'read' | 'write' | 'delete'>;
+  /** When the provider has last changed the series, as its list says it. */
+  readonly dateOf: (seriesId: number) => string | null;
   /** The latest episode that the viewer has been told of, for lists that are read for the first time. */
   readonly lastAnnounced: (playlistId: string, seriesId: number) => EpisodeNumber | null;
   /** The ids of series with progress. Others are forgotten first. */
@@ -90,9 +94,10 @@ export class EpisodeLists extends ChangeNotifier {
     const { client, current } = activeProvider;
     if (!client || !current) return null;
     const { generation } = client;
+    const date = this.parts.dateOf(seriesId);
     const [detail] = await Promise.all([client.seriesDetail(seriesId), this.load()]);
     const isSameLogin = activeProvider.client === client && client.generation === generation;
-    if (detail && isSameLogin && this.#playlistId === current.playlistId) this.#keep(seriesId, detail);
+    if (detail && isSameLogin && this.#playlistId === current.playlistId) this.#keep(seriesId, detail, date);
     return detail;
   }
 
@@ -114,6 +119,11 @@ export class EpisodeLists extends ChangeNotifier {
     const known = this.#joined.get(key) ?? this.#join(versionIds);
     this.#joined.set(key, known);
     return known;
+  }
+
+  /** The provider's date of a series when its episodes were read last. Undefined if the device has none of them. */
+  readDateOf(seriesId: number) {
+    return this.#lists.get(seriesId)?.date;
   }
 
   /** 0 if nobody has looked for new episodes yet. */
@@ -146,7 +156,7 @@ export class EpisodeLists extends ChangeNotifier {
     super.dispose();
   }
 
-  #keep(seriesId: number, detail: SeriesDetail) {
+  #keep(seriesId: number, detail: SeriesDetail, date: string | null) {
     const listed = episodesOf(detail);
     if (listed.length === 0) return;
     const known = this.#lists.get(seriesId);
@@ -170,7 +180,7 @@ export class EpisodeLists extends ChangeNotifier {
     const rows = episodes.map(writeEpisode);
     const isNews = JSON.stringify(rows) !== JSON.stringify(known?.rows);
     this.#lists.delete(seriesId);
-    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, rows });
+    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, date, rows });
     this.#saveLater();
     if (!isNews) return;
     this.#forgetJoined(seriesId);
@@ -260,7 +270,7 @@ export class EpisodeLists extends ChangeNotifier {
     if (this.#saving === undefined || playlistId === null) return;
     clearTimeout(this.#saving);
     this.#saving = undefined;
-    const lists = [...this.#lists].map(([id, { firstReadAt, rows }]) => [id, firstReadAt, rows]);
+    const lists = [...this.#lists].map(([id, { firstReadAt, rows, date }]) => [id, firstReadAt, rows, date]);
     const stored = { lists, checks: [...this.#checks] };
     const bytes = new TextEncoder().encode(JSON.stringify(stored));
     await this.#onDisk(() => this.parts.files.write(pathOf(playlistId), bytes));
@@ -277,9 +287,9 @@ const pathOf = (playlistId: string): FilePath => `${FOLDER}/${playlistId.replace
 function readLists(stored: unknown) {
   const lists = new Map<number, StoredList>();
   for (const list of Array.isArray(stored) ? stored : []) {
-    const [seriesId, firstReadAt, rows] = Array.isArray(list) ? list : [];
+    const [seriesId, firstReadAt, rows, date] = Array.isArray(list) ? list : [];
     if (typeof seriesId === 'number' && typeof firstReadAt === 'number' && Array.isArray(rows))
-      lists.set(seriesId, { firstReadAt, rows });
+      lists.set(seriesId, { firstReadAt, rows, date: typeof date === 'string' ? date : null });
   }
   return lists;
 }

@@ -30,13 +30,14 @@ async function openWatcher() {
   return {
     ...app,
     check: () => watcher.checkNewEpisodes(),
-    known: () => JSON.parse(platform.preferences.getText(key) ?? '{}')[`t${tmdbId}`],
+    known: () => JSON.parse(platform.preferences.getText(key) ?? '{}')[`s${seriesId}`],
     rewind: (hoursAgo: number) =>
       platform.preferences.set(
         key,
         JSON.stringify({
           _at: new Date(Date.now() - hoursAgo * HOUR_MS),
-          [`t${tmdbId}`]: { lm: 'old', s: 1, e: 1 },
+          // Where earlier versions put it.
+          [`t${tmdbId}`]: { lm: 'old', s: 1, e: 1, t: tmdbId, sid: seriesId },
         }),
       ),
     inbox: async () =>
@@ -106,7 +107,7 @@ it('tells of a series of an own list by the name that it has there, and goes on 
     services.watchProgress.viewer,
   );
   expect(services.watchProgress.continueWatchingItems).toEqual([]);
-  const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2 } };
+  const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2, sid: 20 } };
   await platform.preferences.set(`new_episode_watch_v2:${playlistId}`, JSON.stringify(before));
   await new NewEpisodeWatcher(services).checkNewEpisodes();
   const next = { streamId: 2021, seasonNumber: 2, episodeNumber: 1, positionMs: 0 };
@@ -119,13 +120,17 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   expect(open.mock.calls).toMatchObject([['title', { kind: 'series', item: { playlistId, id: '20' } }]]);
 });
 
-/** A viewer of 20 series. `seasons` says how many episodes each has, and `reads` which were asked for. */
-function openTurns(isOnDevice: boolean) {
-  const seasons = new Map(Array.from({ length: 20 }, (_, index) => [index + 1, 1]));
+/** A viewer of some series. `seasons` says how many episodes each has, and `reads` which were asked for. */
+function openTurns(
+  isOnDevice: boolean,
+  { count = 20, tmdbId = null as number | null, date = null as string | null } = {},
+) {
+  const seasons = new Map(Array.from({ length: count }, (_, index) => [index + 1, 1]));
   const reads: number[] = [];
+  const list = { readAt: 1 };
   const client = {
     generation: 1,
-    isOnDevice,
+    listReadAt: isOnDevice ? async () => list.readAt : undefined,
     async seriesDetail(seriesId: number) {
       reads.push(seriesId);
       const episodes = Array.from({ length: seasons.get(seriesId)! }, (_, index) => ({
@@ -139,6 +144,7 @@ function openTurns(isOnDevice: boolean) {
   const episodeLists = new EpisodeLists({
     activeProvider: activeProvider as never,
     files: { read: async () => new Uint8Array(), write: async () => {}, delete: async () => {} },
+    dateOf: () => date,
     lastAnnounced: () => null,
     watchedIds: () => new Set(),
   });
@@ -148,17 +154,26 @@ function openTurns(isOnDevice: boolean) {
     activeProvider,
     episodeLists,
     http: { post },
-    series: { isLoaded: true, canTellMissing: true, activePlaylistId: 'home' },
+    series: {
+      isLoaded: true,
+      canTellMissing: true,
+      activePlaylistId: 'home',
+      distinct: (series: Iterable<object>) => [...series],
+    },
     catalogueMatcher: {
       itemOf: (id: number) => ({ playlistId: 'home', id }),
       find: ({ item }: { item: { id: number } }) => ({
         status: 'listed',
-        entry: { kind: 'series', id: item.id, name: `Series ${item.id}`, tmdbId: null },
+        entry: { kind: 'series', id: item.id, name: `Series ${item.id}`, tmdbId, addedAt: date },
       }),
     },
-    playlists: { activePlaylist: { id: 'home', hasFilmData: false } },
+    playlists: { activePlaylist: { id: 'home', hasFilmData: tmdbId !== null } },
     favourites: { favouriteSeries: [] },
-    watchProgress: { items: [...seasons.keys()].map((seriesId) => ({ mediaType: 'episode', seriesId })) },
+    watchProgress: {
+      get items() {
+        return [...seasons.keys()].map((seriesId) => ({ mediaType: 'episode', seriesId }));
+      },
+    },
     platform: {
       preferences: {
         getText: (key: string) => stored.get(key),
@@ -166,17 +181,43 @@ function openTurns(isOnDevice: boolean) {
       },
     },
   } as never);
-  async function check() {
+  async function check(pauseMs = 6 * HOUR_MS) {
     reads.length = 0;
     const done = watcher.checkNewEpisodes();
     await vi.advanceTimersByTimeAsync(10_000);
     await done;
     const asked = [...reads];
-    await vi.advanceTimersByTimeAsync(6 * HOUR_MS);
+    await vi.advanceTimersByTimeAsync(pauseMs);
     return asked;
   }
-  return { seasons, episodeLists, check, announced: () => post.mock.calls.map(([, body]) => body) };
+  return { seasons, list, episodeLists, check, announced: () => post.mock.calls.map(([, body]) => body) };
 }
+
+it('does not wait where the episodes were forgotten, or where a list on the device has been read anew', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const account = openTurns(false, { count: 3, date: '1700000000' });
+  expect([await account.check(), await account.check(0)]).toEqual([[1, 2, 3], []]);
+  await account.episodeLists.forget();
+  expect([await account.check(0), await account.check(0)]).toEqual([[1, 2, 3], []]);
+
+  const own = openTurns(true, { count: 3 });
+  await own.check(0);
+  own.list.readAt++;
+  own.seasons.set(2, 2);
+  expect([await own.check(0), await own.check()]).toEqual([[1, 2, 3], []]);
+  expect(own.announced()).toMatchObject([{ items: [{ seriesId: 2, episode: 2 }] }]);
+});
+
+it('takes no episode for new because another season, which is listed as a series, has fewer', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { seasons, check, announced } = openTurns(false, { count: 1, tmdbId: 70_523 });
+  await check();
+  seasons.clear();
+  seasons.set(2, 8);
+  expect([await check(), announced()]).toEqual([[2], []]);
+});
 
 it('gives every series its turn, and has no limit where the list lies on the device', async () => {
   vi.useFakeTimers();

@@ -38,6 +38,13 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchPro
   readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
 
+interface FollowedSeries {
+  readonly series: Series;
+  /** By which the backend knows it: its TMDB id, or that of the playlist where film data has none for it. */
+  readonly id: Omit<Api.NewEpisode, 'season' | 'episode'>;
+  readonly isWatched: boolean;
+}
+
 /**
  * Looks for new episodes of the series that the viewer follows, and reports them so that the backend can
  * notify. Reading them also tells "Continue watching" what follows the last seen episode.
@@ -47,7 +54,9 @@ export class NewEpisodeWatcher {
 
   constructor(private readonly parts: NewEpisodeParts) {}
 
-  /** At most once in six hours. Never rejects. */
+  /**
+   * At most once in six hours, but a list on the device is asked whenever it has been read anew. Never rejects.
+   */
   async checkNewEpisodes() {
     const { playlists, series, activeProvider } = this.parts;
     const playlist = playlists.activePlaylist;
@@ -66,29 +75,39 @@ export class NewEpisodeWatcher {
   async #check(playlistId: string) {
     const { http, activeProvider, episodeLists, platform } = this.parts;
     const client = activeProvider.client!;
+    const isOnDevice = client.listReadAt !== undefined;
     const storageKey = keyFor(playlistId);
     const stored = parseJson(platform.preferences.getText(storageKey));
     const before: Row = isObject(stored) ? stored : {};
-    if (Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS) return;
 
     // With another login the series ids would name other series.
     const { generation } = client;
     const isSameLogin = () => activeProvider.client === client && client.generation === generation;
+    const [readAt] = await Promise.all([client.listReadAt?.(), episodeLists.load()]);
+    if (!isSameLogin()) return;
+    const isDue = isOnDevice
+      ? readAt !== null && readAt !== before._list
+      : !(Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS);
+    /** A sign-out and another address of the provider forget the episodes, without which a series has no card. */
+    const isForgotten = ({ series: { id }, isWatched }: FollowedSeries) =>
+      isWatched &&
+      episodeLists.readDateOf(id) === undefined &&
+      Date.now() - episodeLists.checkedAt(id) >= BETWEEN_CHECKS_MS;
+    // Those that have waited longest come first, so that all get their turn.
+    const candidates = this.#followedSeries()
+      .filter((followed) => isDue || isForgotten(followed))
+      .sort((one, other) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id));
+    if (!isDue && candidates.length === 0) return;
+
     const after = { ...before };
     const found = new Map<string, { item: Api.NewEpisode; former: object }>();
     let fetched = 0;
-    await episodeLists.load();
-    // Those that have waited longest come first, so that all get their turn.
-    const candidates = [...this.#newEpisodeCandidates()].sort(
-      ([, one], [, other]) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id),
-    );
-    for (const [key, { series, id }] of candidates) {
-      if (fetched === MOST_FETCHES && !client.isOnDevice) break;
+    for (const { series, id } of candidates) {
+      if (fetched === MOST_FETCHES && !isOnDevice) break;
       const { id: seriesId, addedAt } = series;
-      const value = before[key];
-      const known = isObject(value) && (value.t ?? id.tmdbId) === id.tmdbId ? value : null;
-      if (addedAt && known?.lm === addedAt) continue;
-      if (fetched++ > 0 && !client.isOnDevice) await pause(BETWEEN_FETCHES_MS);
+      const known = knownSeries(before, seriesId, id.tmdbId);
+      if (addedAt && known?.lm === addedAt && episodeLists.readDateOf(seriesId) === addedAt) continue;
+      if (fetched++ > 0 && !isOnDevice) await pause(BETWEEN_FETCHES_MS);
       if (!isSameLogin()) return;
       // A page or the player may have read the series before this search has met it.
       const formerLatest = known ? numberOf(known) : latestOf(episodeLists.of([seriesId]).episodes);
@@ -103,7 +122,10 @@ export class NewEpisodeWatcher {
         ...{ lm: addedAt ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId },
         ...(isNamed && { named: true }),
       };
+      const key = `s${seriesId}`;
       after[key] = seen;
+      // Earlier versions filed it under its TMDB id.
+      if (known && known !== before[key]) delete after[`t${known.t}`];
       // Numbers that are read in another way say nothing of what is new.
       const isComparable = !known || (known.named === true) === isNamed;
       if (isComparable && formerLatest && isBefore(formerLatest, latest)) {
@@ -112,7 +134,7 @@ export class NewEpisodeWatcher {
       }
     }
 
-    after._at = new Date().toISOString();
+    if (isDue) Object.assign(after, { _at: new Date().toISOString(), _list: readAt ?? undefined });
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
     // With their old entries back, undelivered episodes are reported again at the next check.
     const items = [...found.values()].map(({ item }) => item);
@@ -122,27 +144,29 @@ export class NewEpisodeWatcher {
   }
 
   /**
-   * First the series being watched, most recent first, then the favourites. They are stored by their TMDB
-   * ids, and by those of the playlist where film data has none for it.
+   * First the series being watched, most recent first, then the favourites. Of several versions, the first one
+   * counts.
    */
-  #newEpisodeCandidates() {
-    const { watchProgress, favourites, playlists } = this.parts;
+  #followedSeries() {
+    const { watchProgress, favourites, playlists, series } = this.parts;
     const hasFilmData = playlists.activePlaylist?.hasFilmData;
-    const candidates = new Map<string, { series: Series; id: Omit<Api.NewEpisode, 'season' | 'episode'> }>();
-    const seen = new Set<number>();
-    const add = (found: Series | null | undefined, fallbackId: number | null | undefined) => {
-      if (!found || seen.has(found.id)) return;
-      const { id: seriesId, name: title } = found;
+    const followed = new Map<Series, FollowedSeries>();
+    const add = (found: Series | null, fallbackId: number | null | undefined, isWatched: boolean) => {
+      if (!found || followed.has(found)) return;
       const tmdbId = found.tmdbId ?? fallbackId;
-      seen.add(seriesId);
-      if (!hasFilmData) candidates.set(`s${seriesId}`, { series: found, id: { seriesId, title } });
-      else if (isTmdbId(tmdbId) && !candidates.has(`t${tmdbId}`))
-        candidates.set(`t${tmdbId}`, { series: found, id: { tmdbId } });
+      if (!hasFilmData)
+        followed.set(found, { series: found, id: { seriesId: found.id, title: found.name }, isWatched });
+      else if (isTmdbId(tmdbId)) followed.set(found, { series: found, id: { tmdbId }, isWatched });
     };
-    for (const entry of watchProgress.items)
-      if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
-    for (const { tmdbId } of favourites.favouriteSeries) add(this.#listedSeries({ tmdbId }), tmdbId);
-    return candidates;
+    const watched = new Set<string>();
+    for (const entry of watchProgress.items) {
+      const key = `${entry.seriesId} ${entry.tmdbId} ${entry.title}`;
+      if (entry.mediaType === 'episode' && !watched.has(key))
+        add(this.#seriesForProgressEntry(entry), entry.tmdbId, true);
+      watched.add(key);
+    }
+    for (const { tmdbId } of favourites.favouriteSeries) add(this.#listedSeries({ tmdbId }), tmdbId, false);
+    return series.distinct(followed.keys(), followed.size).map((each) => followed.get(each)!);
   }
 
   #listedSeries(series: Omit<WantedTitle, 'kind'>) {
@@ -160,6 +184,14 @@ export class NewEpisodeWatcher {
       ? placeholderSeries(seriesId, { title, posterUrl: null, backdropUrl: null, tmdbId: tmdbId ?? null })
       : null;
   }
+}
+
+/** What the last search has found, unless the provider has given the id to another series since. */
+function knownSeries(stored: Row, seriesId: number, tmdbId: Api.NewEpisode['tmdbId']) {
+  const known = Object.values(stored).find(
+    (value): value is Row => isObject(value) && value.sid === seriesId,
+  );
+  return known && (known.t ?? tmdbId) === tmdbId ? known : null;
 }
 
 const numberOf = (value: Row): EpisodeNumber => ({ season: Number(value.s), episodeNum: Number(value.e) });
