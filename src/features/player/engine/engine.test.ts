@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { isSettable } from '#host/player/properties.ts';
 import { Failure } from '#platform/contract.ts';
 import { ScriptedPlayers } from '../testing/test_page.ts';
-import { engineOptions, preferredAudioLanguages } from './engine_options.ts';
+import { channelReading, engineOptions, preferredAudioLanguages } from './engine_options.ts';
 import { PlayerEngine } from './player_engine.ts';
 
 const device = { isTvDevice: false, performanceTier: 'mid' } as const;
@@ -48,6 +48,15 @@ it('tries again when a player cannot be made, and does not blame the stream', as
   expect(createPlayer).toHaveBeenCalledTimes(4);
   expect(players.asked.at(-1)).toBe('open film at 90');
   engine.dispose();
+});
+
+it.each([
+  ['http://tv.example/live/a/b/1.ts', false, 'seekable=0'],
+  ['http://tv.example/a/b/1', false, 'seekable=0'],
+  ['http://tv.example/a/b/1.ts', true, ''],
+  ['http://tv.example/clip.MP4?token=1', false, ''],
+])('asks for no part of %s (a replay: %s)', (address, isReplay, options) => {
+  expect(channelReading(address, isReplay)).toEqual(['stream-lavf-o', options]);
 });
 
 it('sets nothing that the host refuses', () => {

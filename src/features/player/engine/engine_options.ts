@@ -68,6 +68,15 @@ export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKin
   ];
 }
 
+const FILM_FILE = /\.(?:mkv|mp4|m4v|mov|avi|webm)(?:\?|$)/i;
+
+/**
+ * Small servers at home refuse a channel when a part of it is requested, as ffmpeg does to find out whether it can
+ * seek. Only replays, and films that are listed as channels, have to be read like that.
+ */
+export const channelReading = (address: string, isReplay = false) =>
+  ['stream-lavf-o', isReplay || FILM_FILE.test(address) ? '' : 'seekable=0'] as const;
+
 /** The picture is drawn smaller than it is shown on devices that cannot keep up with it. */
 export const renderScaleOf = ({ isTvDevice, performanceTier }: StreamKind['device']) =>
   performanceTier !== 'low' ? 1 : isTvDevice ? 0.4 : 0.85;

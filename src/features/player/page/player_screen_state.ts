@@ -3,7 +3,7 @@ import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
+import { channelReading, engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
@@ -189,6 +189,7 @@ export class PlayerScreenState extends ChangeNotifier {
     const { streamHeaders, playerUserAgent } = this.services;
     streamHeaders.userAgent = playerUserAgent.effectiveUserAgent();
     this.parts.resume.beginAt(options?.startSeconds ?? 0);
+    if (this.isLive) this.engine.set(...channelReading(address, this.#view.replay !== null));
     this.engine.open(address, options);
   }
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { MediaPlayer } from '#platform/platform.ts';
-import { engineOptions } from '../engine/engine_options.ts';
+import { channelReading, engineOptions } from '../engine/engine_options.ts';
 import { PlayerEngine } from '../engine/player_engine.ts';
 import { usePlayerServices } from '../player_services.ts';
 import { VideoSurface } from '../surface/video_surface.tsx';
@@ -34,7 +34,7 @@ export function MutedPreview({
         headersFor: (wanted) => streamHeaders.streamHeadersFor(wanted),
         account: () => playlists.activeAccount,
       },
-      [...engineOptions({ isLive, device }), ['mute', 'yes']],
+      [...engineOptions({ isLive, device }), ...(isLive ? [channelReading(address)] : []), ['mute', 'yes']],
     );
     engine.subscribe(() => setPlayer(engine.state.player));
     engine.duration.listen((seconds) => {
