@@ -4,20 +4,31 @@ import { expect, test } from '../support/signed_in.ts';
 
 test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, isMobile: false });
 
-const expectAtMargin = (content: Locator) =>
-  expect.poll(async () => (await content.boundingBox())?.x).toBeCloseTo(64, 0);
-
-test('every page begins at the same margin, and a category is left from its end', async ({
+test('every page begins at the same line in any window, and a category is left from its end', async ({
   page,
   host,
   app,
 }) => {
-  const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+  const expectAtMargin = async (...contents: Locator[]) => {
+    for (const [width, margin] of [
+      [2560, 384],
+      [1920, 64],
+      [1440, 64],
+    ] as const) {
+      await page.setViewportSize({ width, height: 900 });
+      for (const content of contents)
+        await expect.poll(async () => (await content.boundingBox())?.x).toBeCloseTo(margin, 0);
+    }
+  };
+  const heading = (name: string | RegExp) => page.getByRole('heading', { name, exact: true });
+  const watch = page.getByRole('button', { name: 'Watch', exact: true });
+  const tab = page.locator('[data-tab]:not([inert])');
   await app.open();
-  await expectAtMargin(page.getByRole('heading', { name: /^(Today|Tonight)/ }));
+  const avatar = page.getByRole('banner').getByRole('button').first();
+  await expectAtMargin(avatar, tab.locator(watch), heading(/^(Today|Tonight)/));
 
   await app.openTab('Films');
-  await expectAtMargin(page.getByRole('heading', { name: 'Top 10 this week' }));
+  await expectAtMargin(tab.locator(watch), heading(/^Top 10 this week/));
   await page.getByRole('button', { name: 'All categories' }).click();
   await page.getByRole('button', { name: /^EN · Comedy, \d+ films/ }).click();
   const category = heading('EN · Comedy');
@@ -30,11 +41,19 @@ test('every page begins at the same margin, and a category is left from its end'
   await expect(category).toHaveCount(0);
   await page.getByRole('button', { name: 'Back', exact: true }).click();
 
+  await app.openTab('TV');
+  await expectAtMargin(tab.getByRole('button', { name: /^All/ }));
+  await app.openTab('Agenda');
+  await expectAtMargin(heading('Never miss what you love'));
   await app.openTab('Playlists');
   await expectAtMargin(page.getByRole('region', { name: 'Content', exact: true }));
 
   await host.openLink(`korvello://share?tmdb=${film(0).tmdbId}&type=movie`);
-  await expectAtMargin(page.getByRole('button', { name: 'Watch', exact: true }));
+  await expectAtMargin(
+    page.getByRole('heading', { level: 1 }),
+    watch.last(),
+    page.getByRole('region', { name: 'Cast' }).getByRole('button').first(),
+  );
   await page
     .getByRole('button', { name: castOf(film(0))[0]!.person.name })
     .first()

@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CuratedList } from '#features/metadata';
 import { FloatingBackButton } from '#kit/controls/floating_back_button.tsx';
-import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -59,32 +58,30 @@ export function CollectionsScreen({ collections }: { collections: readonly Curat
     );
   return (
     <div className={styles.page}>
-      <ContentWidthLimiter wideMaximum={1600}>
-        {isWideLayout ? (
-          <div className={styles.wide}>
-            <Sidebar count={collections.length} all={all} tags={tags} />
-            <main className={styles.scroller}>{cards}</main>
-          </div>
-        ) : (
-          <main className={styles.scroller}>
-            <header className={styles.bar}>
-              <FloatingBackButton />
-              <h1>{t('allCollections.collections')}</h1>
-            </header>
-            {tags.length > 0 && (
-              <div className={styles.chips}>
-                {[all, ...tags].map(({ label, icon, selected, onTap }, index) => (
-                  <button key={index} type="button" aria-pressed={selected} onClick={onTap}>
-                    {icon}
-                    {label}
-                  </button>
-                ))}
-              </div>
-            )}
-            {cards}
-          </main>
-        )}
-      </ContentWidthLimiter>
+      {isWideLayout ? (
+        <div className={styles.wide}>
+          <Sidebar count={collections.length} all={all} tags={tags} />
+          <main className={styles.scroller}>{cards}</main>
+        </div>
+      ) : (
+        <main className={styles.scroller}>
+          <header className={styles.bar}>
+            <FloatingBackButton />
+            <h1>{t('allCollections.collections')}</h1>
+          </header>
+          {tags.length > 0 && (
+            <div className={styles.chips}>
+              {[all, ...tags].map(({ label, icon, selected, onTap }, index) => (
+                <button key={index} type="button" aria-pressed={selected} onClick={onTap}>
+                  {icon}
+                  {label}
+                </button>
+              ))}
+            </div>
+          )}
+          {cards}
+        </main>
+      )}
     </div>
   );
 }

@@ -1,5 +1,4 @@
 import type { Examples } from '../gallery/examples.ts';
-import { ContentWidthLimiter } from './content_width_limiter.tsx';
 import styles from './examples.module.css';
 import { useLayoutMetrics } from './layout_metrics.ts';
 
@@ -19,10 +18,4 @@ function Metrics() {
   );
 }
 
-const Limited = () => (
-  <ContentWidthLimiter>
-    <div className={styles.cell}>At most 900 wide from 600 on, and 1400 from 1200 on</div>
-  </ContentWidthLimiter>
-);
-
-export default { useLayoutMetrics: Metrics, ContentWidthLimiter: Limited } satisfies Examples;
+export default { useLayoutMetrics: Metrics } satisfies Examples;

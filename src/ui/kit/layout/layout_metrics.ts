@@ -5,6 +5,12 @@ import { useWindowSize } from './window_size.ts';
 const MEDIUM_WIDTH = 600;
 const WIDE_WIDTH = 1200;
 const TV_RAIL_WIDTH = 65;
+/**
+ * Every page of a wide window begins at the same line. Rows and heroes reach the edges of any window, and
+ * begin and end where the content does.
+ */
+const LEAST_WIDE_MARGIN = 64;
+const WIDEST_CONTENT = 1792;
 
 /**
  * Layout values derived from the window size: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`.
@@ -37,7 +43,11 @@ export function layoutMetrics({
   const responsiveValue = <Value>(compact: Value, medium: Value, wide: Value) =>
     isCompactWidth ? compact : isMediumWidth ? medium : wide;
   /** The same as `--page-margin` in styles, but for the television's scale. */
-  const pageEdgePadding = isTvDevice ? 44 : isCompactWidth ? 16 : 64;
+  const pageEdgePadding = isTvDevice
+    ? 44
+    : isCompactWidth
+      ? 16
+      : Math.max(LEAST_WIDE_MARGIN, (width - WIDEST_CONTENT) / 2);
   const gridUsableWidth = isTvDevice ? width - TV_RAIL_WIDTH : width;
   return {
     width,

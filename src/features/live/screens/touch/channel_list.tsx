@@ -22,8 +22,7 @@ const WIDEST_TILE = 340;
 const TILE_SPACING = 14;
 const TILE_INSET = 20;
 const TV_TILE_SPACING = 10;
-/** The widest layout minus the category panel. */
-const WIDEST_GRID = 1600 - 230;
+const PANEL_WIDTH = 222;
 /** How many tiles before and after the view also have their programmes requested. */
 const TILE_MARGIN = 12;
 /** Keeps the refresh spinner up long enough not to flash. */
@@ -110,7 +109,7 @@ export function LiveChannelList({
 
 function useTileGrid() {
   const { device } = useLive();
-  const { width, gridUsableWidth, cardGridColumns } = useLayoutMetrics();
+  const { width, pageEdgePadding, gridUsableWidth, cardGridColumns } = useLayoutMetrics();
   if (device.isTvDevice)
     return {
       columns: cardGridColumns(gridUsableWidth),
@@ -119,7 +118,7 @@ function useTileGrid() {
       textHeight: isLowTierTv(device) ? LOW_TIER_TILE_HEIGHT : TILE_HEIGHT,
       padding: { horizontal: 44, top: 12, bottom: 100 },
     };
-  const gridWidth = Math.min(width - 230, WIDEST_GRID) - 2 * TILE_INSET;
+  const gridWidth = width - 2 * pageEdgePadding - PANEL_WIDTH - TILE_INSET;
   return {
     columns: Math.ceil((gridWidth + TILE_SPACING) / (WIDEST_TILE + TILE_SPACING)),
     mainSpacing: TILE_SPACING,

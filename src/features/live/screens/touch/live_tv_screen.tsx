@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { useFeatureHint } from '#features/engagement';
-import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -33,12 +32,10 @@ export function LiveTvScreen({ isActive, onAddPlaylist, demoChannels }: LiveTvSc
     liveView.loadMissing();
   }, [isActive, liveView]);
   return (
-    <ContentWidthLimiter wideMaximum={1600}>
-      <div className={styles.screen}>
-        <LiveBody isActive={isActive} onAddPlaylist={onAddPlaylist} demoChannels={demoChannels} />
-        <OpeningCover />
-      </div>
-    </ContentWidthLimiter>
+    <div className={styles.screen}>
+      <LiveBody isActive={isActive} onAddPlaylist={onAddPlaylist} demoChannels={demoChannels} />
+      <OpeningCover />
+    </div>
   );
 }
 

@@ -82,16 +82,14 @@ const WideLayout = ({ person, backdropUrl }: { person: Person; backdropUrl: stri
     >
       {backdropUrl && <NetworkImage address={backdropUrl} className={styles.backdrop} />}
     </div>
-    <div className={styles.wide}>
-      <ActorHero person={person} isWide />
-      <div className={styles.columns}>
-        <div>
-          <MarathonsSection marathons={person.marathons} isWide />
-          <DuosSection person={person} isWide />
-          <BestFilmsRow credits={person.topRatedFilms} isWide />
-        </div>
-        <CareerTimeline filmography={person.filmography} isWide />
+    <ActorHero person={person} isWide />
+    <div className={styles.columns}>
+      <div>
+        <MarathonsSection marathons={person.marathons} isWide />
+        <DuosSection person={person} isWide />
+        <BestFilmsRow credits={person.topRatedFilms} isWide />
       </div>
+      <CareerTimeline filmography={person.filmography} isWide />
     </div>
   </>
 );
