@@ -135,11 +135,9 @@ export class GuideService {
     const all = await readXtreamGuide(rows, guide);
     const kept = all.filter((_, at) => isYes(rows[at]!.has_archive ?? true));
     const now = Date.now();
-    const coming = withoutRepeats(all)
-      .filter(
-        ({ startTime, endTime }) => startTime && endTime && +endTime > now && +startTime < now + COMING_MS,
-      )
-      .sort((one, other) => +one.startTime! - +other.startTime!);
+    const coming = withoutRepeats(all).filter(
+      ({ startTime, endTime }) => startTime && endTime && +endTime > now && +startTime < now + COMING_MS,
+    );
     return { past: pastOf(withoutRepeats(kept), now).slice(0, MOST_PAST), coming };
   }
 
@@ -147,7 +145,7 @@ export class GuideService {
     const options = { timeoutMs: BACKEND_PAST_MS, isAboutPlaylist: true };
     const path = pathTo('/player/live/epg/:id/past', { id: streamId });
     const { programs } = readMembers(await this.parts.http.get(path, options));
-    return withoutRepeats(objectsOf(programs).map(programmeFromJson));
+    return withoutRepeats(objectsOf(programs).map(programmeFromJson)).reverse();
   }
 }
 

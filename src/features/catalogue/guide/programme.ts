@@ -28,17 +28,26 @@ export const readProgrammesByStream = (rows: Row): ProgrammesByStream =>
   );
 
 /**
- * Some guides list programmes twice, at times with another title. Of those that begin
- * together, the first stays.
+ * Sorts the programmes of a channel by their start. Some guides list them twice, at times with another title. Of
+ * those that begin together, the first stays.
  */
 export function withoutRepeats(programmes: readonly Programme[]) {
   const starts = new Set<number>();
-  return programmes.filter(({ startTime }) => {
-    const isRepeat = startTime !== null && starts.has(+startTime);
-    if (startTime) starts.add(+startTime);
-    return !isRepeat;
-  });
+  const startOf = ({ startTime }: Programme) => (startTime ? +startTime : Number.MAX_VALUE);
+  return programmes
+    .filter(({ startTime }) => {
+      const isRepeat = startTime !== null && starts.has(+startTime);
+      if (startTime) starts.add(+startTime);
+      return !isRepeat;
+    })
+    .sort((one, other) => startOf(one) - startOf(other));
 }
+
+/** Of programmes in their order, the one that is on at that time. Where two overlap, it is the later one. */
+export const programmeAt = (programmes: readonly Programme[], time: number) =>
+  programmes.findLast(
+    ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
+  ) ?? null;
 
 /** Parses the backend's format, and what `programmeToJson` has written. */
 export function programmeFromJson(

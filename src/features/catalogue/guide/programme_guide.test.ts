@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import { GuideService, type GuideServiceParts, type GuideTable } from './guide_service.ts';
-import { type ProgrammesByStream, programmeFromJson } from './programme.ts';
+import { type ProgrammesByStream, programmeFromJson, readProgrammesByStream } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T20:00:00Z') }));
@@ -234,6 +234,29 @@ it('asks the backend while the guide of single channels has told nothing of any'
   expect(await titles(1, 2)).toEqual({ 1: [], 2: [] });
   expect(await titles(1, 3, 2)).toEqual({ 1: [], 2: [], 3: ['Own'] });
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+it('names what began last where programmes overlap, and what comes next in a guide without order', async () => {
+  const { guide, fetchEpgBatch } = openGuide();
+  const rows = {
+    1: [
+      [22, 23],
+      [19, 24],
+      [20.5, 21],
+      [19.5, 20.5],
+    ].map(([start, end]) => ({
+      title: `At ${start}`,
+      startTimestamp: Date.parse('2026-05-01') / 1000 + start! * 3600,
+      stopTimestamp: Date.parse('2026-05-01') / 1000 + end! * 3600,
+    })),
+  };
+  fetchEpgBatch.mockImplementation(async (_, take) => take(readProgrammesByStream(rows)));
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect([guide.currentProgrammeFor(1)?.title, guide.nextProgrammeFor(1)?.title]).toEqual([
+    'At 19.5',
+    'At 20.5',
+  ]);
 });
 
 it('has each programme once, although the provider lists some twice', async () => {

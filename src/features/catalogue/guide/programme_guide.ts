@@ -6,7 +6,7 @@ import { Slots } from '#core/slots.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { type GuideService, REPLAY_MS } from './guide_service.ts';
-import type { Programme, ProgrammesByStream } from './programme.ts';
+import { type Programme, type ProgrammesByStream, programmeAt } from './programme.ts';
 import { StoredGuide } from './stored_guide.ts';
 
 export interface ProgrammeGuideParts {
@@ -105,10 +105,7 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   currentProgrammeFor(streamId: number) {
-    const now = Date.now();
-    const isOnAir = ({ startTime, endTime }: Programme) =>
-      startTime && endTime && +startTime < now && now < +endTime;
-    return this.programmesForChannel(streamId).find(isOnAir) ?? null;
+    return programmeAt(this.programmesForChannel(streamId), Date.now());
   }
 
   nextProgrammeFor(streamId: number) {

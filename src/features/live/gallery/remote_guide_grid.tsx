@@ -1,6 +1,6 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Programme } from '#features/catalogue';
+import { type Programme, programmeAt } from '#features/catalogue';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
@@ -11,7 +11,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../guide/replayable.ts';
-import { followClock, guideWindowAt, minutesInto, programmeAt, timeRangeLabel } from '../guide/time_axis.ts';
+import { followClock, guideWindowAt, minutesInto, timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
 import { JoinedFacts } from '../screens/joined_facts.tsx';
 import type { ShownChannels } from '../screens/touch/channel_list.tsx';

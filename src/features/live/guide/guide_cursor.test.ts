@@ -1,8 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { formatClock } from '#core/days.ts';
-import type { Programme } from '#features/catalogue';
+import { type Programme, programmeAt } from '#features/catalogue';
 import { GuideCursor } from './guide_cursor.ts';
-import { programmeAt } from './time_axis.ts';
 
 /** A time in the viewer's time zone. */
 const at = (clock: string) => Date.parse(`2026-05-01T${clock}`);

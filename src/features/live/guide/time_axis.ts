@@ -53,11 +53,6 @@ export function placeOnAxis(
 /** From this width on, a programme shows its title: with fewer than about four letters nobody can read it. */
 export const leastTitleWidth = (textSize: number, inset: number) => 2.4 * textSize + 2 * inset;
 
-export const programmeAt = (programmes: readonly Programme[], time: number) =>
-  programmes.find(
-    ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
-  ) ?? null;
-
 /**
  * The part without a programme that the cursor is on. It ends with the half hour, as the cursor moves by half
  * hours there.

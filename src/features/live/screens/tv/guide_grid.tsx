@@ -2,13 +2,14 @@ import { type CSSProperties, useCallback, useDeferredValue, useEffect } from 're
 import { useTranslation } from 'react-i18next';
 import { formatClock, MINUTE_MS } from '#core/days.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
+import { programmeAt } from '#features/catalogue';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { isReplayable } from '../../guide/replayable.ts';
-import { halfHourMarks, programmeAt } from '../../guide/time_axis.ts';
+import { halfHourMarks } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';
 import styles from './guide_grid.module.css';

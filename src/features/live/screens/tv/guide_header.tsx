@@ -1,14 +1,14 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { MINUTE_MS } from '#core/days.ts';
-import type { Programme } from '#features/catalogue';
+import { type Programme, programmeAt } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
-import { isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
+import { isAiringAt, timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import { JoinedFacts } from '../joined_facts.tsx';

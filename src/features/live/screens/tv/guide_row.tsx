@@ -1,5 +1,6 @@
 import { type CSSProperties, memo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { programmeAt } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -14,7 +15,6 @@ import {
   isAiringAt,
   leastTitleWidth,
   placeOnAxis,
-  programmeAt,
 } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';

@@ -1,11 +1,12 @@
 import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
+import { programmeAt } from '#features/catalogue';
 import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
-import { programmeAt } from '../../guide/time_axis.ts';
+
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
