@@ -9,7 +9,7 @@ import { unpacked } from './unpacked.ts';
  */
 export interface GuideQuestion {
   /** The channels whose programmes are wanted, as a playlist describes them. */
-  channels: readonly { guideId: string; name: string; group: string }[];
+  channels: readonly { guideId: string; names: readonly string[]; group: string }[];
   /** Seconds since 1970. */
   from: number;
   to: number;
@@ -55,18 +55,12 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
   /** Some lists add a quality to the id: "one.fr@HD". */
   const idOf = ({ guideId }: GuideQuestion['channels'][number]) => guideId.toLowerCase().split('@')[0]!;
   const wanted = new Set(channels.map(idOf));
-  const keys = new Map(
+  const keys = channels.map(({ names, group, guideId }) =>
     keyChannels(
-      channels.map(({ name, group, guideId }, streamId) => ({
-        streamId,
-        name,
-        group,
-        epgId: guideId || null,
-        alternativeNames: [],
-      })),
-    ).map((keyed) => [keyed.streamId, keyed]),
+      names.map((name) => ({ streamId: 0, name, group, epgId: guideId || null, alternativeNames: [] })),
+    ),
   );
-  const wantedNames = new Set(Array.from(keys.values(), ({ key }) => key));
+  const wantedNames = new Set(keys.flat().map(({ key }) => key));
   const named = new Map<string, { id: string; country: string | null }[]>();
   const programmes = new Map<string, GuideProgramme[]>();
   const tokenizer = new XmltvTokenizer({
@@ -107,11 +101,13 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
   const channelOf = (channel: GuideQuestion['channels'][number], place: number) => {
     const id = idOf(channel);
     if (programmes.has(id)) return id;
-    const { key = '', country = null } = keys.get(place) ?? {};
-    const called = (named.get(key) ?? []).filter((one) => programmes.has(one.id));
-    const isFrom = (one: { country: string | null }) => one.country === country;
-    const found = called.find(isFrom) ?? called.find((one) => !one.country || !country);
-    return found?.id ?? null;
+    for (const { key, country } of keys[place]!) {
+      const called = (named.get(key) ?? []).filter((one) => programmes.has(one.id));
+      const found =
+        called.find((one) => one.country === country) ?? called.find((one) => !one.country || !country);
+      if (found) return found.id;
+    }
+    return null;
   };
   const { isGuide, isWhole } = tokenizer;
   return { programmes, channelOf, state: { isGuide, isWhole } };

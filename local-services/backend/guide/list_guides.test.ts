@@ -114,7 +114,7 @@ it('asks for the guide as the player that the list was given to', async () => {
   expect(found.get(1)).toMatchObject([{ title: 'News' }]);
 });
 
-it('moves the programmes of a list by the hours that it names', async () => {
+it('reads a guide that only an entry names, and moves the programmes by the hours that the list says', async () => {
   const now = new Date().setMinutes(0, 0, 0);
   const time = (hours: number) =>
     new Date(now + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
@@ -125,8 +125,8 @@ it('moves the programmes of a list by the hours that it names', async () => {
   await using server = await startRawServer((socket) =>
     socket.once('data', (request) => {
       const body = request.includes('/list')
-        ? `#EXTM3U tvg-shift="-1" url-tvg="${server.address}/guide"
-#EXTINF:-1 tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts
+        ? `#EXTM3U tvg-shift="-1"
+#EXTINF:-1 tvg-url="${server.address}/guide" tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts
 #EXTINF:-1 tvg-id="two" tvg-shift=2.5,Two\nhttp://tv.example/live/u/p/2.ts\n`
         : `<tv>${programmes.join('')}</tv>`;
       socket.end(`HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n${body}`);

@@ -9,7 +9,7 @@ import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
-import type { GuideProgramme } from './guide_process.ts';
+import type { GuideProgramme, GuideQuestion } from './guide_process.ts';
 import { readGuide } from './read_guide.ts';
 
 const KEPT_MS = 12 * HOUR_MS;
@@ -24,6 +24,8 @@ const PAST_S = 3 * HOUR_S;
 /** The television's guide reaches one day ahead. */
 const AHEAD_S = 36 * HOUR_S;
 const LONGEST_ID = 200;
+/** A list can name one for each of its entries. */
+const MOST_GUIDES = 20;
 /** So many channels show whether a server tells of single ones. */
 const SAMPLED = 6;
 
@@ -48,7 +50,7 @@ export const hasListGuide = (household: Household, playlistId: string) =>
   Object.keys(household.get<StoredGuide>(keyOf(playlistId))?.channels ?? {}).length > 0;
 
 /**
- * Programmes from XMLTV guides: those that the first line of an M3U playlist names, and that of an Xtream server
+ * Programmes from XMLTV guides: those that an M3U playlist names, and that of an Xtream server
  * which tells nothing of single channels.
  */
 export class ListGuides {
@@ -143,7 +145,7 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
       continue;
     }
     const question = {
-      channels: missing.map(({ guideId, name, group }) => ({ guideId, name, group })),
+      channels: missing.map(({ guideId, names, group }) => ({ guideId, names, group })),
       from: now - PAST_S - shifts.reduce((most, shift) => Math.max(most, shift), 0),
       to: now + AHEAD_S - shifts.reduce((least, shift) => Math.min(least, shift), 0),
     };
@@ -179,7 +181,7 @@ interface GuideSource {
   /** Their addresses. */
   guides: readonly string[];
   /** `shift` is in hours. */
-  listed: readonly { id: number; guideId: string; name: string; group: string; shift: number }[];
+  listed: readonly (GuideQuestion['channels'][number] & { id: number; shift: number })[];
 }
 
 async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<GuideSource | undefined> {
@@ -188,8 +190,15 @@ async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<Guid
   // Most lists name none, and are not read any further.
   const channels = guides?.addresses.length === 0 ? [] : await list.channels();
   if (!guides || !channels) return undefined;
-  const listed = channels.map((one) => ({ ...one, shift: one.guideShift ?? guides.shift ?? 0 }));
-  return { guides: guides.addresses, listed };
+  const listed = channels.map(({ id, guideId, name, guideName, group, guideShift }) => ({
+    id,
+    guideId,
+    names: [name, guideName],
+    group,
+    shift: guideShift ?? guides.shift ?? 0,
+  }));
+  const addresses = new Set([...guides.addresses, ...channels.flatMap((channel) => channel.guides)]);
+  return { guides: [...addresses].slice(0, MOST_GUIDES), listed };
 }
 
 /** The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. */
@@ -203,7 +212,7 @@ async function serverGuide(
   const listed = rows?.map((row) => ({
     id: Number(row.stream_id),
     guideId: nonEmptyText(row.epg_channel_id) ?? '',
-    name: nonEmptyText(row.name) ?? '',
+    names: [nonEmptyText(row.name) ?? ''],
     group: groups.get(String(row.category_id)) ?? '',
     shift: 0,
   }));

@@ -12,10 +12,11 @@ it('finds the channels of a list by their guide id, or else by name and country'
     ${programme('a.fr', 'First')}${programme('nova.pt', 'Second')}${programme('nova.es', 'Third')}
     ${programme('other.fr', 'Fourth')}</tv>`;
   const channels = [
-    { guideId: 'A.fr@HD', name: 'Something', group: '' },
-    { guideId: '', name: 'PT: Nova TV HD', group: '' },
-    { guideId: 'unknown', name: 'One FHD', group: 'FR' },
-    { guideId: '', name: 'Two', group: 'FR' },
+    { guideId: 'A.fr@HD', names: ['Something'], group: '' },
+    { guideId: '', names: ['PT: Nova TV HD'], group: '' },
+    { guideId: 'unknown', names: ['One FHD'], group: 'FR' },
+    { guideId: '', names: ['Two'], group: 'FR' },
+    { guideId: '', names: ['The second one', 'Nova TV'], group: 'PT' },
   ];
   const from = Date.UTC(2030, 0, 1) / 1000;
   const titles = new Map<string, string[]>();
@@ -28,7 +29,11 @@ it('finds the channels of a list by their guide id, or else by name and country'
         programmes.map(({ title }) => title),
       ),
   );
-  expect(found).toEqual({ channels: ['a.fr', 'nova.pt', 'a.fr', null], isGuide: true, isWhole: true });
+  expect(found).toEqual({
+    channels: ['a.fr', 'nova.pt', 'a.fr', null, 'nova.pt'],
+    isGuide: true,
+    isWhole: true,
+  });
   expect(titles.get('nova.pt')).toEqual(['Second']);
   expect(titles.has('other.fr')).toBe(false);
 });

@@ -34,6 +34,7 @@ import {
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
 const TITLES_AT_ONCE = 250;
+const GUIDE_NAME = /\btvg-name="([^"]*)"/;
 const ARCHIVE_DAYS = /\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/;
 
 /** A channel, film or series of a playlist. */
@@ -45,6 +46,10 @@ export interface ListEntry {
   group: string;
   logo: string;
   guideId: string;
+  /** What its guide calls a channel, if the list says so. */
+  guideName: string;
+  /** The addresses of guides that the entry itself names. */
+  guides: readonly string[];
   /** Of a series, the address of an episode. */
   address: string;
   /** With which players have to open the address, if the list says so. */
@@ -94,23 +99,24 @@ export class M3uList implements ProviderClient {
   }
 
   /**
-   * Reads the first line, in which some lists name guides, and by how much these are moved. Returns undefined
-   * when no list responds.
+   * Reads the first line, in which some lists name guides, and by how much these are moved. Others name them in their
+   * entries, of which the first ones are read. Returns undefined when no list responds.
    */
   async guides(): Promise<{ addresses: string[]; shift: number | null } | undefined> {
     const isHere = isDownloaded(this.#address);
     const { body = null } = (isHere ? await downloadList(this.#address) : await this.#open()) ?? {};
     if (!body) return undefined;
     let start = '';
-    for await (const piece of textOf(body)) {
+    for await (const piece of textOf(await unpacked(body))) {
       start += piece;
-      if (start.length >= FIRST_CHARACTERS || /\S.*\n/.test(start)) break;
+      const hasLine = /\S.*\n/.test(start);
+      if (start.length >= FIRST_CHARACTERS || (hasLine && guideAddresses(firstLineOf(start)).length > 0))
+        break;
     }
-    // The list is a gzip file, which only the download unpacks.
-    if (start.startsWith('\x1f') && !isHere && (await downloadList(this.#address))) return this.guides();
-    const firstLine = start.trimStart().replace(/[\r\n].*/s, '');
-    const isWebPage = firstLine.startsWith('<');
-    return isWebPage ? undefined : { addresses: guideAddresses(firstLine), shift: guideShift(firstLine) };
+    const isWebPage = start.trimStart().startsWith('<');
+    return isWebPage
+      ? undefined
+      : { addresses: guideAddresses(start), shift: guideShift(firstLineOf(start)) };
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListCounts> {
@@ -217,6 +223,8 @@ export class M3uList implements ProviderClient {
   }
 }
 
+const firstLineOf = (start: string) => start.trimStart().replace(/[\r\n].*/s, '');
+
 async function sharedAmong(ids: EntryIds) {
   const shared = new Set<number>();
   for (const some of ids.sharedInParts()) {
@@ -239,21 +247,27 @@ function sentOf({ text, line, hasMore }: StreamAddress) {
   return hasMore ? splitStreamAddress(line.toString()) : { address: text.toString(), headers: undefined };
 }
 
-const described = (
+function described(
   kind: ListEntry['kind'],
   id: number,
   { name, group, logo, guideId, address, facts }: M3uEntry,
-): ListEntry => ({
-  kind,
-  id,
-  name: name.toString(),
-  group,
-  logo: logo.toString(),
-  guideId: guideId.toString(),
-  ...sentOf(address),
-  archiveDays: kind === 'channels' ? Number(ARCHIVE_DAYS.exec(facts.toString())?.[1] ?? 0) : 0,
-  guideShift: kind === 'channels' ? guideShift(facts.toString()) : null,
-});
+): ListEntry {
+  const line = kind === 'channels' ? facts.toString() : '';
+  return {
+    kind,
+    id,
+    name: name.toString(),
+    group,
+    logo: logo.toString(),
+    guideId: guideId.toString(),
+    // Some lists write "One_HD", because names in quotes were once a problem.
+    guideName: (GUIDE_NAME.exec(line)?.[1] ?? '').replaceAll('_', ' '),
+    guides: guideAddresses(line),
+    ...sentOf(address),
+    archiveDays: Number(ARCHIVE_DAYS.exec(line)?.[1] ?? 0),
+    guideShift: guideShift(line),
+  };
+}
 
 /** Recognises the episodes of one series. */
 class SeriesNames {

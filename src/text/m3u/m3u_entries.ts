@@ -174,10 +174,11 @@ export function guideShift(line: string) {
 const MOST_SHIFTED = 24;
 
 /**
- * The addresses of the guides that the first line of a playlist names: `#EXTM3U url-tvg="http://…,http://…"`.
+ * The addresses of the guides that a playlist names in its first line, `#EXTM3U url-tvg="http://…,http://…"`, or in
+ * its entries, `#EXTINF:-1 tvg-url="http://…",One`.
  */
-export function guideAddresses(firstLine: string) {
-  const attributes = firstLine.matchAll(/\b(?:url-tvg|x-tvg-url)=(?:"([^"]*)"|(\S+))/gi);
+export function guideAddresses(text: string) {
+  const attributes = text.matchAll(/\b(?:url-tvg|x-tvg-url|tvg-url)=(?:"([^"]*)"|([^\s,]+))/gi);
   const addresses = Array.from(attributes, ([, quoted, bare]) => (quoted ?? bare!).split(/,\s*(?=https?:)/i));
   return [...new Set(addresses.flat().map((address) => address.trim()))].filter((address) =>
     /^https?:\/\//i.test(address),
