@@ -271,6 +271,23 @@ it("opens a television's film page for a stream that the catalogue lacks", async
   expect(await app.watch()).toMatch(/^[12]\.mkv/);
 });
 
+it('shows what film data recommend, and the category only without them', async () => {
+  const { open, services, weather } = await openApp();
+  vi.spyOn(services.series, 'relatedItems').mockReturnValue([services.series.byId(30)!]);
+  const kindred = { id: 'tmdb_lookup_7', tmdbId: 7, title: 'Kindred', type: 'tv' };
+  for (const [items, expected] of [
+    [[kindred], ['Kindred is not in your playlist']],
+    [[], ['Our holidays']],
+  ] as const) {
+    weather.on('/similar', { body: JSON.stringify({ success: true, data: { items } }) });
+    open(linkTo(SERIES));
+    const related = within(await screen.findByRole('region', { name: 'More like this' }, PATIENT));
+    const found = await related.findAllByRole('button', {}, PATIENT);
+    expect(found.map((button) => button.getAttribute('aria-label'))).toEqual(expected);
+    act(() => services.navigator.pop());
+  }
+});
+
 it("fills a television's page from the playlist when nothing similar is known, or promises no more", async () => {
   const { open, services } = await openApp({ isTelevision: true });
   const item = { playlistId: services.series.activePlaylistId!, id: '30' };

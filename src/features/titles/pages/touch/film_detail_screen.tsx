@@ -5,7 +5,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
-import { relatedEntry } from '../../data/related_titles.ts';
+import { useMoreLikeFilm } from '../../data/use_more_like_this.ts';
 import { useFilmDetail } from '../../data/use_playlist_title.ts';
 import { filmWatchState } from '../../data/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
@@ -21,6 +21,11 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
   const { isWideLayout } = useLayoutMetrics();
   const title = useFilmDetail(opened);
   const { page, film, detail, resumeEntry, version } = title;
+  const related = useMoreLikeFilm(
+    title,
+    opened,
+    (other) => void navigator.push(<FilmDetailScreen film={other} />, fadeInRoute),
+  );
   const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(film)));
   const common = usePlaylistPage(title, {
     title: t('movieDetail.loadFailedTitle'),
@@ -50,13 +55,7 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
       overview={detail?.plot}
       director={detail?.director}
       castNames={detail?.cast}
-      related={(detail ? page.relatedItems : []).map((other) =>
-        relatedEntry(
-          other,
-          title.playlistId,
-          () => void navigator.push(<FilmDetailScreen film={other} />, fadeInRoute),
-        ),
-      )}
+      related={detail ? related : []}
     />
   );
 }

@@ -5,10 +5,9 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import { relatedEntry } from '../../data/related_titles.ts';
+import { useMoreLikeSeries } from '../../data/use_more_like_this.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { seriesWatchState } from '../../data/watch_labels.ts';
-import { useTitles } from '../../titles_services.ts';
 import { EpisodeList } from './episode_list.tsx';
 import { TitlePage } from './title_page.tsx';
 import { usePlaylistPage } from './use_playlist_page.ts';
@@ -18,9 +17,13 @@ import { WatchButton } from './watch_button.tsx';
 export function SeriesDetailScreen({ series: opened }: { series: Series }) {
   const { t } = useTranslation();
   const { navigator } = useKit();
-  const services = useTitles();
   const title = useSeriesDetail(opened);
   const { series, detail } = title;
+  const related = useMoreLikeSeries(
+    title,
+    opened,
+    (other) => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute),
+  );
   const screen = useScreen();
   const hasDownloads = useNotifier(useDownloads().downloads, (d) => d.hasCompletedDownloads);
   const common = usePlaylistPage(title, {
@@ -44,13 +47,7 @@ export function SeriesDetailScreen({ series: opened }: { series: Series }) {
       director={detail?.director || series.director}
       castNames={detail?.cast || series.cast}
       episodes={<EpisodeList title={title} />}
-      related={(detail ? services.series.relatedItems(series) : []).map((other) =>
-        relatedEntry(
-          other,
-          title.playlistId,
-          () => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute),
-        ),
-      )}
+      related={detail ? related : []}
     />
   );
 }

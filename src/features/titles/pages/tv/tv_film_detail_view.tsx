@@ -1,14 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { entryOf } from '#features/catalogue';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
-import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
-import { linkToItem } from '../../data/title_view.ts';
+import { useMoreLikeFilm } from '../../data/use_more_like_this.ts';
 import { useFilmDetail } from '../../data/use_playlist_title.ts';
-import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { tvFilmWatchLabel } from '../../data/watch_labels.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
@@ -27,22 +24,10 @@ export function TvFilmDetailView({ film }: { film: Film }) {
 
 function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Film) => void }) {
   const { t } = useTranslation();
-  const { catalogueMatcher, titleLinks } = useTitles();
   const title = useFilmDetail(opened);
-  const { page, film, facts, resumeEntry, play, versions } = title;
+  const { page, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const { sagaFilms } = page;
-  const similarItems = useSimilarItems('movie', film.tmdbId, opened.id);
-  const similar = useRelatedItems(
-    similarItems,
-    [film, ...sagaFilms].map(({ tmdbId }) => tmdbId),
-    (item) => {
-      const other = entryOf(catalogueMatcher.find(item));
-      if (other?.kind === 'movie') switchFilm(other);
-      else void titleLinks.open('title', linkToItem(item));
-    },
-  );
-  const listed = similarItems?.length === 0 ? page.relatedItems : sagaFilms;
+  const related = useMoreLikeFilm(title, opened, switchFilm);
   return (
     <TvTitlePage
       // The versions have a row of their own.
@@ -71,10 +56,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
       ]}
       cast={title.detail?.tmdbCast}
       isLoading={!title.isSettled}
-      related={[
-        ...listed.map((other) => relatedEntry(other, title.playlistId, () => switchFilm(other))),
-        ...similar,
-      ]}
+      related={related}
     >
       {resumeEntry && (
         <div className={styles.progress}>

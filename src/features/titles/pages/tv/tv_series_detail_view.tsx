@@ -1,7 +1,6 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { entryOf } from '#features/catalogue';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress, spanMinutes } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
@@ -16,11 +15,9 @@ import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_de
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
-import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
-import { linkToItem } from '../../data/title_view.ts';
+import { useMoreLikeSeries } from '../../data/use_more_like_this.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
-import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
@@ -42,24 +39,14 @@ export function TvSeriesDetailView({ series }: { series: Series }) {
 
 function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: (series: Series) => void }) {
   const { t, i18n } = useTranslation();
-  const { launcher, catalogueMatcher, titleLinks, series: allSeries } = useTitles();
+  const { launcher } = useTitles();
   const screen = useScreen();
   const title = useSeriesDetail(opened);
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
   const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const similarItems = useSimilarItems('series', series.tmdbId, opened.id);
-  const similar = useRelatedItems(similarItems, [series.tmdbId], (item) => {
-    const other = entryOf(catalogueMatcher.find(item));
-    if (other?.kind === 'series') replaceSeries(other);
-    else void titleLinks.open('title', linkToItem(item));
-  });
-  const listed = similarItems?.length === 0 ? allSeries.relatedItems(series) : [];
-  const related = [
-    ...listed.map((other) => relatedEntry(other, title.playlistId, () => replaceSeries(other))),
-    ...similar,
-  ];
+  const related = useMoreLikeSeries(title, opened, replaceSeries);
   const seasons = useSteadySeasons(title);
   const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
 
