@@ -5,7 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { Failure } from '#platform/contract.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
-import { comparableLetters, comparableWords, hasWords } from '#text/plain_letters.ts';
+import { readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
@@ -480,9 +480,8 @@ const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand =
 
 /** Accents, punctuation and blanks make no difference. */
 function isCalled(typed: string) {
-  const [words, letters] = [comparableWords(typed), comparableLetters(typed)];
-  return (row: Row) =>
-    hasWords(comparableWords(nameOf(row)), words) || comparableLetters(nameOf(row)).includes(letters);
+  const query = readQuery(typed);
+  return (row: Row) => scoreLabelMatch(query, searchLabel(nameOf(row))) > 0;
 }
 
 /** The words of a name, the longest first. The halves of that one find it when it has an accent in the other half. */

@@ -231,6 +231,15 @@ function watchLinks() {
   return () =>
     request.mock.calls.flatMap(([{ address }]) => {
       const query = new URL(address).searchParams;
+it('finds titles whose signs are typed as words', async () => {
+  answer('search=thelma%20', []);
+  answer('search=thelma&', [
+    { id: 1, name: 'Thelma (2017)' },
+    { id: 2, name: 'Thelma & Louise (1991)' },
+  ]);
+  expect(await client.findPortalTitles('movie', 'thelma and louise')).toMatchObject([{ id: 2 }]);
+});
+
       return query.get('action') === 'create_link' ? [[query.get('cmd'), query.get('series')]] : [];
     });
 }

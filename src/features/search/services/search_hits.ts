@@ -2,8 +2,8 @@ import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
+import { type SearchQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
-import { type SearchQuery, scoreLabelMatch, searchLabel } from './search_text.ts';
 
 /** A film, series or channel of the active playlist that a query has found. */
 export type SmartSearchItem = {

@@ -1,3 +1,3 @@
-import { foldNames, type NamesToFold } from './search_text.ts';
+import { foldNames, type NamesToFold } from '#text/search_text.ts';
 
 export const foldLabels = async ({ names }: { names: readonly NamesToFold[] }) => foldNames(names);

@@ -3,7 +3,7 @@ import { objectsOf, rowOf, textOf } from '#core/read_values.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { isWishSentence } from './search_text.ts';
+import { isWishSentence } from '#text/search_text.ts';
 
 export interface LiveAnswerChannel {
   readonly streamId: number;

@@ -1,6 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import { letterPairsOf, noteLetterPairs } from '../services/letter_pairs.ts';
 import {
   foldNames,
   mayBeMistyped,
@@ -8,7 +7,8 @@ import {
   type SearchQuery,
   scoreLabelMatch,
   scoreSimilarLabel,
-} from '../services/search_text.ts';
+} from '#text/search_text.ts';
+import { letterPairsOf, noteLetterPairs } from '../services/letter_pairs.ts';
 import type { SearchWork } from '../services/search_work.ts';
 
 /** Two swapped letters change the pairs before, between and after them. */

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { isSearchable } from '../services/search_text.ts';
+import { isSearchable } from '#text/search_text.ts';
 
 const MOST_QUERIES = 10;
 const NO_QUERIES: readonly string[] = [];

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { type CatalogueServices, type CatalogueTitle, type Titles, titlesOf } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
+import { isSearchable, readQuery, type SearchQuery } from '#text/search_text.ts';
 import {
   channelHit,
   type FoundEntry,
@@ -10,7 +11,6 @@ import {
   rankTitles,
   titleHit,
 } from '../services/search_hits.ts';
-import { isSearchable, readQuery, type SearchQuery } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 import { LabelIndex } from './label_index.ts';
 

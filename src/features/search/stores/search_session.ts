@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { type CatalogueServices, titlesOf } from '#features/catalogue';
 import type { ExplorerService } from '#features/metadata';
+import { isSearchable, isWishSentence } from '#text/search_text.ts';
 import { searchGuideProgrammes, type TvSearchGuideLine } from '../services/guide_lines.ts';
 import {
   listedAmong,
@@ -18,7 +19,6 @@ import {
   type LocalSearchResults,
   NO_RESULTS,
 } from '../services/search_hits.ts';
-import { isSearchable, isWishSentence } from '../services/search_text.ts';
 import {
   NO_ANSWER,
   readSmartSearch,

@@ -92,7 +92,6 @@ export function TvSearchIdleView({
             count={popular.length}
             tileWidth={TV_POSTER.width}
             rowHeight={TV_POSTER.height + captionHeight()}
-            revealAt={0.5}
             onFocus={() => onZone('poster')}
             tileBuilder={(index, focusNode) => {
               const { title, link } = popular[index]!;

@@ -1,4 +1,4 @@
-import { comparableWords } from '#text/plain_letters.ts';
+import { comparableWords } from './plain_letters.ts';
 
 const STOP_WORDS = new Set(
   [
