@@ -70,6 +70,8 @@ const SLOW_SEEK_MS = 250;
 const END_TOLERANCE_SECONDS = 10;
 /** Some films can only be entered at key frames. */
 const LANDING_SECONDS = 15;
+/** Less than the time between two frames. */
+const LEAST_STEP_SECONDS = 0.001;
 /** A file that ends before this share of its length has been cut short. */
 const LEAST_SHARE = 0.9;
 /** Channels send a key frame at least this often. */
@@ -359,6 +361,8 @@ export class Playback {
    * the sought place stays, so that the film is not taken for seen.
    */
   #land(seconds: number) {
+    // libmpv first repeats the sought place, before it has read anything there.
+    if (Math.abs(seconds - this.#soughtSeconds!) < LEAST_STEP_SECONDS) return;
     const isAtEnd = !this.#isEndless && seconds > this.#duration - END_TOLERANCE_SECONDS;
     if (isAtEnd && seconds > this.#soughtSeconds! + LANDING_SECONDS) return;
     this.#soughtSeconds = null;
