@@ -28,6 +28,15 @@ it('refuses what exceeds a limit', async () => {
   expect(answers.map(({ status }) => status)).toEqual([404, 200, 429]);
 });
 
+it('holds an answer until it is released, and says when the call has come', async () => {
+  const answer = weather.hold('/films', { status: 404, times: 1 });
+  const asked = [ask(), ask()];
+  await answer.arrived;
+  expect((await Promise.race(asked)).status).toBe(200);
+  answer.release();
+  expect((await Promise.all(asked)).map(({ status }) => status).sort()).toEqual([200, 404]);
+});
+
 it.each([
   ['garbage', { body: '<html' }, '<html'],
   ['half an answer', { cutAfterBytes: 500 }, 'TypeError'],

@@ -23,6 +23,8 @@ export interface Storm {
   reset?: boolean;
   /** No answer, and the connection stays open. */
   silent?: boolean;
+  /** Called when the call arrives. The answer waits for the promise. */
+  wait?: () => Promise<void>;
 }
 
 interface Front {
@@ -41,6 +43,10 @@ interface Front {
  *     services.weather.on('player_api', { mostIn10s: 80 });
  *     services.weather.clear();
  *
+ *     const answer = services.weather.hold('/player/bootstrap');
+ *     await answer.arrived;
+ *     answer.release();
+ *
  * It hits calls whose path and query contain the text; of several the one set last.
  * A service takes part with `app.use(weather.over)` before its routes.
  */
@@ -49,6 +55,24 @@ export class Weather {
 
   on(place: string, storm: Storm) {
     this.#fronts.unshift({ place, storm, left: storm.times ?? Number.POSITIVE_INFINITY, times: [] });
+  }
+
+  /** Holds the answers until `release`. `arrived` resolves with the first call. */
+  hold(place: string, storm: Storm = {}) {
+    let noteArrival = () => {};
+    let release = () => {};
+    const arrived = new Promise<void>((resolve) => {
+      noteArrival = resolve;
+    });
+    const released = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    const wait = () => {
+      noteArrival();
+      return released;
+    };
+    this.on(place, { ...storm, wait });
+    return { arrived, release };
   }
 
   /** Clears all faults, or only those set for `place`. */
@@ -78,6 +102,7 @@ export class Weather {
     // There is no socket when a test calls the app directly.
     const socket = (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket;
     if (storm.lateMs) await new Promise((resolve) => setTimeout(resolve, storm.lateMs));
+    await storm.wait?.();
     if (storm.silent) await new Promise(() => {});
     if (storm.reset) {
       socket?.resetAndDestroy();

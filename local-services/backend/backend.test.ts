@@ -185,11 +185,13 @@ describe('playlists', () => {
 
   it('counts the new provider when the old one answers after the change', async () => {
     const { call } = await openTestAccount(services, 'gus@example.org');
-    const storm = { lateMs: 1000, body: '[{"stream_id":1}]', times: 1 };
-    services.weather.on('username=demo&password=demo&action=get_vod_streams', storm);
+    const place = 'username=demo&password=demo&action=get_vod_streams';
+    const answer = services.weather.hold(place, { body: '[{"stream_id":1}]', times: 1 });
     const { id } = (await call('POST /playlists', demoPlaylist())).data.playlist;
     const other = { ...demoPlaylist(), username: 'single', password: 'single' };
+    await answer.arrived;
     await call(`PUT /playlists/${id}`, other);
+    answer.release();
     await vi.waitFor(async () => {
       expect((await call(`GET /playlists/${id}/validation-status`)).data.isComplete).toBe(true);
       expect((await call(`GET /playlists/${id}`)).data.movieCount).toBeGreaterThan(1);

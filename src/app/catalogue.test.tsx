@@ -205,15 +205,16 @@ it('knows which version holds an episode under every profile, until the user lea
 
 it('forgets what was under way when the user leaves', async () => {
   const { app } = await openWithPlaylists(['Away']);
-  embedded.weather.on('player_api.php', { lateMs: 300 });
+  const lists = embedded.weather.hold('player_api.php');
   const { films, series, liveTv, auth, session } = app.services;
   const loads = [
     films.loadItems({ force: true }),
     series.loadItems({ force: true }),
     liveTv.loadChannels({ force: true }),
   ];
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await lists.arrived;
   await auth.signOut();
+  lists.release();
   await Promise.all(loads);
   expect(session.hasSession()).toBe(false);
   expect(listsOf(app)).toEqual([[], [], []]);

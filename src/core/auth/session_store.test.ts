@@ -210,10 +210,12 @@ it('never sends what one user asked for in the name of the next', async () => {
   const device = await open();
   await signUp(device);
   const first = device.session.currentAccessToken();
-  services.weather.on('/api/profiles', { status: 401, lateMs: 300, times: 1 });
+  const answer = services.weather.hold('/api/profiles', { status: 401, times: 1 });
   const late = device.http.get('/profiles');
+  await answer.arrived;
   await device.auth.signOut();
   await signUp(device);
+  answer.release();
   expect((await late).status).toBe(401);
   expect(device.tokensSentTo('/api/profiles')).toEqual([first]);
   await device.http.get('/profiles');
@@ -223,10 +225,11 @@ it('never sends what one user asked for in the name of the next', async () => {
 it('drops a token that arrives after the sign-out', async () => {
   const device = await open();
   await signUp(device);
-  services.weather.on(REFRESH, { lateMs: 200 });
+  const answer = services.weather.hold(REFRESH);
   const refresh = device.session.refreshSession();
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await answer.arrived;
   await device.auth.signOut();
+  answer.release();
   await refresh;
   expect(device.session.hasSession()).toBe(false);
   await device.close();

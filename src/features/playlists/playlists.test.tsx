@@ -372,9 +372,11 @@ it('keeps the playlist chosen last when an older answer comes late', async () =>
   const { playlists, playlistSwitcher } = app.services;
   const a = await added(app, await app.add(demo('A')));
   await added(app, await app.add(m3uList('B')));
-  embedded.weather.on('/playlists/active', { lateMs: 300, times: 1 });
+  const answer = embedded.weather.hold('/playlists/active', { times: 1 });
   const loaded = playlists.loadPlaylists({ force: true });
+  await answer.arrived;
   await playlistSwitcher.switchPlaylist(a.id);
+  answer.release();
   await loaded;
   expect(playlists.activePlaylist?.id).toBe(a.id);
 });

@@ -59,26 +59,33 @@ it('holds a choice that the backend refuses, and takes back one that the device 
 
 it('keeps the last choice, however slow the reads and changes around it are', async () => {
   const { countries, atBackend } = await openAs('cleo');
-  embedded.weather.on(COUNTRY, { method: 'GET', lateMs: 200, times: 1 });
-  await Promise.all([countries.loadTvCountry(), countries.setTvCountry('DE')]);
+  const read = embedded.weather.hold(COUNTRY, { method: 'GET', times: 1 });
+  const reading = countries.loadTvCountry();
+  await read.arrived;
+  const chosen = countries.setTvCountry('DE');
+  read.release();
+  await Promise.all([reading, chosen]);
   expect(countries.countryCode).toBe('DE');
 
-  embedded.weather.on(COUNTRY, { method: 'PUT', lateMs: 400, times: 1 });
+  const change = embedded.weather.hold(COUNTRY, { method: 'PUT', times: 1 });
   const slow = countries.setTvCountry('IT');
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  await Promise.all([slow, countries.setTvCountry('ES'), countries.loadTvCountry()]);
+  await change.arrived;
+  const underWay = [slow, countries.setTvCountry('ES'), countries.loadTvCountry()];
+  change.release();
+  await Promise.all(underWay);
   expect(countries.countryCode).toBe('ES');
   expect(await atBackend()).toMatchObject({ tvCountryCode: 'ES' });
 });
 
 it('hands nothing that is under way to the next user', async () => {
   const { countries, services, register, atBackend } = await openAs('dora');
-  embedded.weather.on(COUNTRY, { method: 'PUT', lateMs: 1500, times: 1 });
+  const change = embedded.weather.hold(COUNTRY, { method: 'PUT', times: 1 });
   const slow = countries.setTvCountry('IT');
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await change.arrived;
   const underWay = [slow, countries.setTvCountry('ES'), countries.loadTvCountry()];
   await services.auth.signOut();
   await register('emma');
+  change.release();
   await Promise.all(underWay);
   expect(countries.countryCode).toBe('FR');
   expect(await atBackend()).toMatchObject({ tvCountryCode: 'FR' });

@@ -41,11 +41,13 @@ it('shows a bulk change before the backend answers, and undoes it in the playlis
   const before = [...hiddenCategories.current.live];
   expect(before).not.toHaveLength(0);
 
-  weather.on('hidden-categories', { method: 'PUT', lateMs: 300 });
+  const change = weather.hold('hidden-categories', { method: 'PUT' });
   await press('Hide all');
   expect(screen.getByText(/categories hidden/)).toBeTruthy();
+  await change.arrived;
   await hiddenCategories.setHiddenCategoriesPlaylist('another');
   await press('Undo');
+  change.release();
   expect(hiddenCategories.current.live.size).toBe(0);
   await hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
   expect([...hiddenCategories.current.live]).toEqual(before);

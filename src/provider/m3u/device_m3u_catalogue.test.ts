@@ -346,11 +346,12 @@ it('goes on after a process that ended while it read a playlist', async () => {
 });
 
 it('drops what was read for a playlist that was replaced meanwhile', async () => {
-  provider.weather.on('username=demo', { lateMs: 100 });
+  const list = provider.weather.hold('username=demo');
   const late = catalogue.fetchList('movie');
   const info = catalogue.seriesDetail(1);
-  await new Promise((resolve) => setTimeout(resolve, 30));
+  await list.arrived;
   catalogue.setDeviceM3uAddress(addressOf('single'), 'other');
+  list.release();
   const films = await catalogue.fetchList('movie');
   expect([await late, await info]).toEqual([null, null]);
   expect(await catalogue.filmStreamUrl(films!.items[0]!.id)).toMatch('/single/single/');

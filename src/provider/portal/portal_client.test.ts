@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MINUTE_MS } from '#core/days.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -19,7 +20,12 @@ let streamHeaders: StreamHeaders;
 let client: PortalClient;
 let health: ProviderHealth;
 
+/** The client's pauses pass at once. */
+let passedMs = 0;
 beforeEach(async () => {
+  const { now } = Date;
+  passedMs = 0;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + passedMs);
   [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
   client = openClient();
 });
@@ -39,6 +45,7 @@ function openClient() {
     work: createProviderWork(platform),
     streamHeaders,
     health,
+    wait: async (ms) => void (passedMs += ms),
   });
   opened.setPortalCredentials(box(1));
   return opened;
@@ -224,13 +231,6 @@ const answer = (place: string, rows: object[], total = rows.length) =>
     body: JSON.stringify({ js: { total_items: total, max_page_items: 14, data: rows } }),
   });
 
-/** The links that the portal is asked for. Each gets the address of a stream. */
-function watchLinks() {
-  provider.weather.on('create_link', { body: '{"js":{"cmd":"ffmpeg http://tv.example/made"}}' });
-  const request = vi.spyOn(platform.http, 'request');
-  return () =>
-    request.mock.calls.flatMap(([{ address }]) => {
-      const query = new URL(address).searchParams;
 it('finds titles whose signs are typed as words', async () => {
   answer('search=thelma%20', []);
   answer('search=thelma&', [
@@ -240,6 +240,13 @@ it('finds titles whose signs are typed as words', async () => {
   expect(await client.findPortalTitles('movie', 'thelma and louise')).toMatchObject([{ id: 2 }]);
 });
 
+/** The links that the portal is asked for. Each gets the address of a stream. */
+function watchLinks() {
+  provider.weather.on('create_link', { body: '{"js":{"cmd":"ffmpeg http://tv.example/made"}}' });
+  const request = vi.spyOn(platform.http, 'request');
+  return () =>
+    request.mock.calls.flatMap(([{ address }]) => {
+      const query = new URL(address).searchParams;
       return query.get('action') === 'create_link' ? [[query.get('cmd'), query.get('series')]] : [];
     });
 }
@@ -384,12 +391,76 @@ it('says that the subscription has ended, and that it goes on', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
   expect(health).toMatchObject({ blocked: false, lastSuccessAt: expect.any(Number) });
   provider.viewers.change('demo', { status: 'Expired' });
-  expect(await client.liveStreamUrl(channel!.streamId)).toBeNull();
-  expect(health.blocked).toBe(true);
+  // Only a provider that has served nothing for a while means it.
+  for (const isRefused of [false, true]) {
+    expect(await client.liveStreamUrl(channel!.streamId)).toBeNull();
+    expect(health.blocked).toBe(isRefused);
+    passedMs += MINUTE_MS;
+  }
   provider.viewers.change('demo', { status: 'Active' });
   expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
   expect(health.blocked).toBe(false);
 });
+
+/** The actions for which the portal is asked, in their order. */
+function watchActions() {
+  const strike = vi.spyOn(provider.weather, 'strike');
+  return () => {
+    const asked = strike.mock.calls.map(([, path]) => /load\.php.*action=(\w+)/.exec(path)?.[1]);
+    strike.mockClear();
+    return asked.filter(Boolean);
+  };
+}
+const [HANDSHAKE, PROFILE] = ['handshake', 'get_profile'];
+
+it('sends what a portal refuses only once, for ten minutes or until the viewer asks', async () => {
+  const channels = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
+  const actions = watchActions();
+  const whole = ['get_genres', HANDSHAKE, PROFILE, 'get_genres', PROFILE];
+  provider.weather.on('get_genres', { status: 403 });
+  for (const expected of [whole, ['get_genres'], ['get_genres']]) {
+    expect(await client.portalGenres()).toBeNull();
+    expect(actions()).toEqual(expected);
+  }
+  passedMs += 10 * MINUTE_MS;
+  await client.portalGenres();
+  expect(actions()).toEqual(whole);
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  health.viewerAsks();
+  await client.portalGenres();
+  expect(actions()).toEqual(whole);
+
+  // A dead channel says nothing of the others.
+  provider.weather.on(`ch%2F${channels[0]!.streamId}_`, { body: 'Authorization failed.' });
+  expect(await client.liveStreamUrl(channels[0]!.streamId)).toBeNull();
+  provider.portal.endTokens();
+  expect(await client.liveStreamUrl(channels[1]!.streamId)).not.toBeNull();
+  expect(health.blocked).toBe(false);
+});
+
+it.each([
+  ['the handshake', HANDSHAKE, { status: 403 }, 3000],
+  ['the profile', PROFILE, { body: 'Authorization failed.' }, 18_000],
+])(
+  'names an account whose box is refused at %s without a reason, after a while',
+  async (_, action, storm, ms) => {
+    provider.weather.on(action!, storm);
+    await expect(client.ensurePortalSession()).rejects.toMatchObject({ code: 'denied' });
+    expect(health.blocked).toBe(true);
+    expect(passedMs).toBeGreaterThan(ms / 3);
+    expect(passedMs).toBeLessThanOrEqual(ms);
+    // From now on, and in a check, nobody waits.
+    passedMs = 0;
+    expect(await client.portalGenres()).toBeNull();
+    const check = new PortalClient({ platform, work: createProviderWork(platform) });
+    check.setPortalCredentials(box(1));
+    await expect(check.ensurePortalSession()).rejects.toMatchObject({ code: 'denied' });
+    expect(passedMs).toBe(0);
+    provider.weather.clear();
+    expect(await client.portalGenres()).not.toBeNull();
+    expect(health.blocked).toBe(false);
+  },
+);
 
 it('says that the portal is gone, also in an open session, and that it is back', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
@@ -441,9 +512,11 @@ it('goes on from the page that failed', async () => {
 
 it('drops what an earlier portal answers, and keeps its login from the hosts of the next one', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!;
-  provider.weather.on('/load.php', { lateMs: 200 });
+  const answers = provider.weather.hold('/load.php');
   const late = [client.portalAllChannelsOnce(), client.liveStreamUrl(channel!.streamId)];
+  await answers.arrived;
   client.setPortalCredentials(box(1, 'http://other.example'));
+  answers.release();
   expect(await Promise.all(late)).toEqual([null, null]);
   expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();
 });
@@ -454,8 +527,6 @@ it('does not take a guide that could not be loaded for an empty one, and asks fo
   provider.weather.on('get_epg_info', { status: 503 });
   expect(await programmes()).toBeNull();
   provider.weather.clear();
-  const later = Date.now() + 61_000;
-  vi.spyOn(Date, 'now').mockReturnValue(later);
+  passedMs += MINUTE_MS;
   expect((await programmes())?.length).toBeGreaterThan(0);
-  vi.restoreAllMocks();
 });

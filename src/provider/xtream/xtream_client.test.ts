@@ -152,14 +152,16 @@ it('leaves a provider that cannot be reached alone for a minute, and finds it ag
 });
 
 it('drops what an earlier account is answered', async () => {
-  provider.weather.on('username=expired', { lateMs: 200 });
-  provider.weather.on('username=demo', { lateMs: 200 });
+  const [first, second] = [provider.weather.hold('username=expired'), provider.weather.hold('username=demo')];
   client.setCredentials(accountOf('expired'));
   const refused = [1, 2, 3].map(() => client.xtreamAction('get_live_categories'));
+  await first.arrived;
   client.setCredentials(accountOf('demo'));
   const list = client.fetchList('movie');
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await second.arrived;
   client.setCredentials(accountOf('single'));
+  first.release();
+  second.release();
   expect(await Promise.all([...refused, list])).toEqual([null, null, null, null]);
   expect(health).toMatchObject({ blocked: false, lastSuccessAt: null });
 });
