@@ -154,7 +154,7 @@ test('the host starts on a full disk', async () => {
 
 test('a taken port leads to the next free one, which stays', async ({ host }) => {
   const taken = new URL(host.origin).port;
-  const neighbour = await HostProcess.start({ args: ['--port', taken] });
+  const neighbour = await HostProcess.start({ port: taken });
   const { origin, address } = neighbour;
   expect(Number(new URL(origin).port)).toBeGreaterThan(Number(taken));
   await neighbour.restart();

@@ -1,4 +1,5 @@
 import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -11,6 +12,8 @@ import { currentHost } from '../../scripts/build.mjs';
 export interface HostOptions {
   /** The arguments after `npm start --`. */
   args?: string[];
+  /** For the first start only. */
+  port?: string;
   /** A test can set PATH to substitute programs, such as a browser that only records its arguments. */
   settings?: Partial<Record<SettingName | 'PATH', string>>;
   /**
@@ -26,6 +29,9 @@ export interface HostOptions {
   /** An error message that the test provokes. It goes to `expectedErrors`, all others to the terminal. */
   expectedError?: RegExp;
 }
+
+/** Linux gives outgoing connections ports above these, which could take one while its host restarts. */
+const unusedPort = () => String(randomInt(10_000, 30_000));
 
 /** Processes whose host has ended. */
 const idleProcesses: ChildProcess[] = [];
@@ -56,14 +62,14 @@ export class HostProcess {
     await mkdir(own, { mode: 0o700 });
     const lines = Object.entries(settings).map(([name, value]) => `${name}="${value}"\n`);
     await writeFile(join(own, 'settings.env'), lines.join(''));
-    await host.#start(['--port', '0']);
+    await host.#start(['--port', options.port ?? unusedPort()]);
     return host;
   }
 
   /** Starts a second device on this host's services. Stop it before disposing of this one. */
   async startSecondDevice(args: string[] = []) {
     const second = new HostProcess(this.data, { args: ['--second-device', ...args] });
-    await second.#start(['--port', '0']);
+    await second.#start(['--port', unusedPort()]);
     return second;
   }
 
