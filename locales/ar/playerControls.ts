@@ -97,6 +97,7 @@ export default {
     unknownHint: 'لا يذكر المزوّد جودتها',
     allUnknownHint: 'لا يذكر المزوّد جودتها',
     multi: 'عدة لغات',
+    subtitled: 'مترجم',
     slowDown: 'القناة تصل ببطء: الجودة الآن {{quality}}',
     tryLighter: 'القناة تصل ببطء. جودة أخف ستعمل بشكل أفضل.',
   },

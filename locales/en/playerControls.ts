@@ -89,6 +89,7 @@ const playerControls = {
     unknownHint: 'The provider does not say how good it is',
     allUnknownHint: 'The provider does not say how good they are',
     multi: 'Several languages',
+    subtitled: 'Subtitled',
     slowDown: 'The channel is arriving slowly: now in {{quality}}',
     tryLighter: 'The channel is arriving slowly. A lighter quality would run better.',
   },

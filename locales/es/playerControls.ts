@@ -89,6 +89,7 @@ export default {
     unknownHint: 'El proveedor no indica su calidad',
     allUnknownHint: 'El proveedor no indica su calidad',
     multi: 'Varios idiomas',
+    subtitled: 'Subtitulado',
     slowDown: 'El canal llega despacio: ahora en {{quality}}',
     tryLighter: 'El canal llega despacio. Una calidad más ligera iría mejor.',
   },

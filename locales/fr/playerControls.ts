@@ -89,6 +89,7 @@ export default {
     unknownHint: 'Le fournisseur n’indique pas sa qualité',
     allUnknownHint: 'Le fournisseur n’indique pas leur qualité',
     multi: 'Plusieurs langues',
+    subtitled: 'Sous-titré',
     slowDown: 'La chaîne arrive lentement : passage en {{quality}}',
     tryLighter: 'La chaîne arrive lentement. Une qualité plus légère serait plus fluide.',
   },

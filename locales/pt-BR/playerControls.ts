@@ -89,6 +89,7 @@ export default {
     unknownHint: 'O provedor não informa a qualidade',
     allUnknownHint: 'O provedor não informa a qualidade delas',
     multi: 'Vários idiomas',
+    subtitled: 'Legendado',
     slowDown: 'O canal está chegando devagar: agora em {{quality}}',
     tryLighter: 'O canal está chegando devagar. Uma qualidade mais leve funcionaria melhor.',
   },

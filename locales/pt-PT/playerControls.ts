@@ -89,6 +89,7 @@ export default {
     unknownHint: 'O fornecedor não indica a qualidade',
     allUnknownHint: 'O fornecedor não indica a qualidade delas',
     multi: 'Vários idiomas',
+    subtitled: 'Legendado',
     slowDown: 'O canal está a chegar devagar: agora em {{quality}}',
     tryLighter: 'O canal está a chegar devagar. Uma qualidade mais leve funcionaria melhor.',
   },

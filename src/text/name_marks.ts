@@ -17,6 +17,8 @@ export interface Mark {
   /** The original sound, with subtitles in `language`. */
   readonly isSubtitled?: true;
   readonly isBackup?: true;
+  /** "Extended cut": another version of the film itself. */
+  readonly edition?: string;
   /** Found in the names of files, where nothing that follows it belongs to the title. */
   readonly isRelease?: true;
 }
@@ -57,17 +59,27 @@ add('always', 'ac3 eac3 dvdscr', RELEASE);
 add('always', 'hdcam hdts hdtc camrip telesync predvd predvdrip', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
-add('always', 'extended_cut extended_edition directors_cut special_edition version_longue complete_series');
+const addEditions = (sureness: Sureness, names: string) => {
+  for (const name of names.split(' ')) {
+    const edition = name.slice(0, 1).toUpperCase() + name.slice(1).replaceAll('_', ' ');
+    add(sureness, name.replace("'", ''), { edition });
+  }
+};
+add('always', 'complete_series');
+addEditions('always', "extended_cut extended_edition director's_cut special_edition version_longue");
 // Not "always", because "The Final Cut" is a film.
-add('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
-add('name', 'directors_edition anniversary_edition redux restored colorized');
-add('name', 'black_and_white black_&_white noir_et_blanc noir_&_blanc black_and_chrome black_&_chrome');
+addEditions('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
+addEditions('name', "director's_edition anniversary_edition redux restored colorized extended uncut unrated");
+addEditions(
+  'name',
+  'black_and_white black_&_white noir_et_blanc noir_&_blanc black_and_chrome black_&_chrome',
+);
 add(
   'word',
   'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered sdr screener',
 );
 add('word', 'pg13 18+ +18');
-add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale extended');
+add('name', 'web dvd vod vip raw proper dolby vision complete intégrale');
 add('name', 'leg dub dubbed audio sub subs subbed');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });

@@ -25,6 +25,8 @@ export interface TitleName {
   readonly isSubtitled: boolean;
   /** Such as "4K" or "IMAX 4K". Null when the name says nothing. */
   readonly quality: string | null;
+  /** "Director's cut" */
+  readonly edition: string | null;
   readonly isBackup: boolean;
 }
 
@@ -78,6 +80,7 @@ export class TitleNameReader {
   #country: string | null = null;
   #season: number | null = null;
   addition: string | null = null;
+  #edition: string | null = null;
   #isBackup = false;
   #isSubtitled = false;
   #languages = NONE;
@@ -104,6 +107,7 @@ export class TitleNameReader {
       languages: this.#languages,
       isSubtitled: this.#isSubtitled,
       quality: qualityOf(this.#qualities),
+      edition: this.#edition,
       isBackup: this.#isBackup,
     };
   }
@@ -135,6 +139,8 @@ export class TitleNameReader {
       const isFirst = () => ONLY_CODES.test(text.slice(0, at).replace(/[([][^)\]]*[)\]]/g, ' '));
       const country = countryOf(content);
       if (country && !isFirst()) this.#country ??= country;
+      // Brazilian lists mark what is "legendado" like this.
+      else if (square === 'L') this.#isSubtitled = true;
       else if (!this.#takeGroup(content, isFirst)) {
         const isInWord =
           /\p{L}/u.test(text[at + group.length] ?? '') ||
@@ -176,7 +182,8 @@ export class TitleNameReader {
   }
 
   #take(marks: readonly Mark[]) {
-    for (const { quality, language, isBackup, isSubtitled } of marks) {
+    for (const { quality, language, edition = null, isBackup, isSubtitled } of marks) {
+      this.#edition ??= edition;
       this.#qualities = including(this.#qualities, quality);
       this.#languages = including(this.#languages, language);
       this.#isBackup ||= isBackup === true;

@@ -57,7 +57,7 @@ it('numbers equal versions and says a shared hint once', () => {
   expect(buildVersionMenu([], translate)).toEqual({ rows: [], commonHint: null });
 });
 
-it('tells the versions of a film apart by quality, language, or else by their own names', () => {
+it('calls the versions of a film by what their names add to its title', () => {
   const labelsOf = (...names: string[]) => {
     const options = names.map((label) => ({ ...namedVersionOf(readTitleName(label)), label }));
     return buildVersionMenu(options, translate, 'en').rows.map(({ menuLabel }) => menuLabel);
@@ -67,9 +67,16 @@ it('tells the versions of a film apart by quality, language, or else by their ow
     'uhd · English',
     'multi',
     'German',
-    'Dune',
+    'unknown',
   ]);
-  expect(labelsOf('FR - Dune', '|FR| Dune 2021')).toEqual(['FR - Dune', '|FR| Dune 2021']);
+  expect(
+    labelsOf('Dune (2021) [Azione Avventura] ⭐7.6', 'Dune [L]', "Dune (Director's Cut) HD", 'DE - Dune OmU'),
+  ).toEqual(['unknown', 'subtitled', "hd · Director's cut", 'German · subtitled']);
+  expect(labelsOf('Dune (Fan Edit)', 'Dune', 'Dune 2021')).toEqual([
+    'Fan Edit',
+    'unknown · 1',
+    'unknown · 2',
+  ]);
   expect(labelsOf('FR - Dune', 'FR - Dune')).toEqual(['French · 1', 'French · 2']);
   const fromCategory = { quality: 'SD', qualityKnown: false, label: 'Dune', languages: ['es'] };
   expect(buildVersionMenu([fromCategory], translate, 'en').rows).toMatchObject([

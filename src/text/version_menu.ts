@@ -22,7 +22,7 @@ export interface VersionOption {
 type Tier = 8 | 6 | 4 | 2;
 type TextName = 'uhd' | 'fhd' | 'hd' | 'sd' | 'unknown';
 export type VersionTextKey =
-  `playerControls.qualityMenu.${TextName | `${TextName}Hint` | 'multi' | 'allUnknownHint'}`;
+  `playerControls.qualityMenu.${TextName | `${TextName}Hint` | 'multi' | 'subtitled' | 'allUnknownHint'}`;
 type Translate = (key: VersionTextKey) => string;
 
 export interface VersionClass {
@@ -73,8 +73,8 @@ export const qualityTier = (option: Labelled) => {
 };
 
 /**
- * `language` is that of the application. With it, the languages of a film's or series'
- * version are part of its label.
+ * `language` is that of the application. With it, the languages of a film's or series' version are part of its label,
+ * and so are subtitles and the edition.
  */
 export function classifyVersion(option: Labelled, translate: Translate, language?: string): VersionClass {
   const text = option.quality.toUpperCase();
@@ -82,23 +82,33 @@ export function classifyVersion(option: Labelled, translate: Translate, language
   const badges = BADGES.filter(([pattern]) => pattern.test(text)).map(
     ([, badge]) => badge ?? translate('playerControls.qualityMenu.multi'),
   );
-  const languages = language ? languageNames(option, translate, language) : [];
-  const details = [...new Set([...(name === null ? [] : [name]), ...badges, ...languages])];
+  const ofTitle = language ? titleDetails(option, translate, language) : [];
+  const details = [...new Set([...(name === null ? [] : [name]), ...badges, ...ofTitle])];
   const found = tierOf(option);
   const textName = found?.text ?? 'unknown';
   const tierLabel = () => translate(`playerControls.qualityMenu.${textName}`);
   return {
     shortLabel: found ? found.shortLabel : (/MULTI|IMAX|3D|HDR|DV/.exec(text)?.[0] ?? null),
-    menuLabel:
-      [...(found ? [tierLabel()] : []), ...details].join(' · ') || (language && option.label) || tierLabel(),
+    menuLabel: [...(found ? [tierLabel()] : []), ...details].join(' · ') || tierLabel(),
     hint: translate(`playerControls.qualityMenu.${textName}Hint`),
     tier: found?.tier ?? null,
   };
 }
 
-function languageNames({ label, languages }: Labelled, translate: Translate, language: string) {
+function titleDetails({ label, languages }: Labelled, translate: Translate, language: string) {
+  const name = readTitleName(label);
+  const codes = languages ?? name.languages;
+  const isSubtitled = name.isSubtitled && !codes.includes('vostfr');
+  return [
+    ...languageNames(codes, translate, language),
+    ...(isSubtitled ? [translate('playerControls.qualityMenu.subtitled')] : []),
+    ...(name.edition ? [name.edition] : []),
+  ];
+}
+
+function languageNames(codes: readonly string[], translate: Translate, language: string) {
   const names = new Intl.DisplayNames(language, { type: 'language' });
-  return (languages ?? readTitleName(label).languages).map((code) => {
+  return codes.map((code) => {
     if (code === 'multi') return translate('playerControls.qualityMenu.multi');
     if (code === 'vostfr' || !/^[a-z]{2}$/.test(code)) return code.toUpperCase();
     const text = code === 'vo' ? 'VO' : (names.of(code === 'br' ? 'pt-BR' : code) ?? code);
@@ -120,14 +130,22 @@ export function cleanVersionName(name: string) {
   return text.slice(0, 1).toUpperCase() + text.slice(1);
 }
 
-/** With a `language`, as for films and series, versions of one label are called by their own names. */
+/**
+ * With a `language`, as for films and series, versions that would be called alike also have what stands in brackets
+ * behind the title. What is left is numbered.
+ */
 export function buildVersionMenu(
   options: readonly Labelled[],
   translate: Translate,
   language?: string,
 ): VersionMenu {
   const versions = options.map((option) => classifyVersion(option, translate, language));
-  const labels = versions.map(({ menuLabel }) => menuLabel);
+  const plain = versions.map(({ menuLabel }) => menuLabel);
+  const labels = plain.map((label, at) => {
+    const addition = language && isRepeated(plain, at) ? readTitleName(options[at]!.label).addition : null;
+    if (!addition) return label;
+    return label === translate('playerControls.qualityMenu.unknown') ? addition : `${label} · ${addition}`;
+  });
   const sharesHint = versions.length >= 2 && versions.every(({ hint }) => hint === versions[0]!.hint);
   const sharedHint = () =>
     versions.every(({ tier }) => tier === null)
@@ -135,22 +153,20 @@ export function buildVersionMenu(
       : versions[0]!.hint;
   const seen = new Map<string, number>();
   const rows = versions.map((version, at) => {
-    const { menuLabel, hint } = version;
-    const namesakes = options.filter((_, other) => labels[other] === menuLabel);
-    const { label } = options[at]!;
-    const hasOwnName =
-      language && label && namesakes.every((other) => other === options[at] || other.label !== label);
-    const count = (seen.get(menuLabel) ?? 0) + 1;
-    seen.set(menuLabel, count);
-    const ownLabel = hasOwnName ? label : `${menuLabel} · ${count}`;
+    const label = labels[at]!;
+    const count = (seen.get(label) ?? 0) + 1;
+    seen.set(label, count);
     return {
-      menuLabel: namesakes.length > 1 ? ownLabel : menuLabel,
-      hint: sharesHint ? '' : hint,
+      menuLabel: isRepeated(labels, at) ? `${label} · ${count}` : label,
+      hint: sharesHint ? '' : version.hint,
       version,
     };
   });
   return { rows, commonHint: sharesHint ? sharedHint() : null };
 }
+
+const isRepeated = (labels: readonly string[], at: number) =>
+  labels.indexOf(labels[at]!) !== labels.lastIndexOf(labels[at]!);
 
 /** The quality shown beside a channel's name, or null when its stream names give none. */
 export function channelQualityLabel({ versions }: { versions: readonly Labelled[] }) {
