@@ -56,7 +56,11 @@ export function readChannelRow(row: Row): ChannelStream | null {
 /** One channel for all of its qualities and backups, in the order of their first streams. */
 export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
   const plainKeys = keysWithoutCountry(streams);
-  const keyOf = ({ key }: ChannelStream) => plainKeys.get(key) ?? key;
+  const letterless = keysWithoutLetter(streams);
+  const keyOf = (stream: ChannelStream) => {
+    const key = letterless.get(stream) ?? stream.key;
+    return plainKeys.get(key) ?? key;
+  };
   const namesakeKeys = new Map<ChannelStream, string>();
   for (const namesakes of groupBy(streams, keyOf).values())
     if (namesakes.length > 1) tellApart(namesakes, namesakeKeys);
@@ -83,15 +87,25 @@ function keysWithoutCountry(streams: readonly ChannelStream[]) {
   );
 }
 
+/** "RAI 2" and "RAI 2 (D)" are two streams of one channel when they have the same programmes. */
+function keysWithoutLetter(streams: readonly ChannelStream[]) {
+  const keys = new Map<ChannelStream, string>();
+  if (!streams.some(({ key }) => LETTER.test(key))) return keys;
+  const plainKeyOf = ({ key }: ChannelStream) => key.replace(LETTER, '');
+  const groups = groupBy(streams, (stream) => `${guideIdOf(stream)}\n${plainKeyOf(stream)}`);
+  for (const [name, group] of groups)
+    if (!name.startsWith('\n') && group.some(({ key }) => key !== group[0]!.key))
+      for (const stream of group) keys.set(stream, plainKeyOf(stream));
+  return keys;
+}
+const LETTER = / [([][a-z][)\]]$/;
+
 /**
  * Streams of one name are different channels when both their guide ids and their categories differ, like
  * "Nova TV" of two countries. Adds a key for each such channel's streams to `keys`.
  */
 function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream, string>) {
-  // "NovaTV.hr@HD" and "NovaTV.hr@SD" are two feeds of one channel.
-  const byGuideId = groupBy(namesakes, ({ epgChannelId }) =>
-    (epgChannelId ?? '').split('@')[0]!.toLowerCase(),
-  );
+  const byGuideId = groupBy(namesakes, guideIdOf);
   const withoutGuideId = byGuideId.get('') ?? [];
   byGuideId.delete('');
   if (byGuideId.size < 2) return;
@@ -108,6 +122,9 @@ function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream,
   const [firstKey] = keyByCategory.values();
   for (const stream of withoutGuideId) keys.set(stream, keyByCategory.get(stream.categoryId) ?? firstKey!);
 }
+
+/** "NovaTV.hr@HD" and "NovaTV.hr@SD" are two feeds of one channel. */
+const guideIdOf = ({ epgChannelId }: ChannelStream) => (epgChannelId ?? '').split('@')[0]!.toLowerCase();
 
 function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStream) => string) {
   const groups = new Map<string, ChannelStream[]>();

@@ -270,6 +270,17 @@ describe('channel', () => {
       [['Star 1 (Tamil HD)'], ['Star 1 (Hindi)'], ['Star 1 (tamil) (576i)']],
       ['Star 1 (Tamil) 1,3', 'Star 1 (Hindi) 2'],
     ],
+    [
+      'a letter in brackets, with and without the same guide',
+      [
+        ['RAI 2 HD', 'rai2.it'],
+        ['RAI 2 (D) FHD', 'Rai2.it'],
+        ['RAI 3 HD', 'rai3.it'],
+        ['RAI 3 (D) HD', 'other.it'],
+        ['RAI 4 (D) HD', 'rai4.it'],
+      ],
+      ['RAI 2 2,1', 'RAI 3 3', 'RAI 3 (D) 4', 'RAI 4 (D) 5'],
+    ],
     ['a delayed channel', [['Sky One'], ['Sky One (+1) HD']], ['Sky One 1', 'Sky One (+1) 2']],
     [
       'brackets that describe the stream',
