@@ -107,6 +107,8 @@ export interface RequestCalls {
    * is valid but for its date.
    */
   forgiveExpiry(address: string): void;
+  /** When this address last sent something to the embedded backend, in milliseconds since 1970. */
+  backendServedAt(address: string): Promise<number | null>;
 }
 
 export interface SocketRequest {

@@ -35,6 +35,7 @@ export interface Http {
   request(question: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
   lookUp: HostFunctions['lookUp'];
   forgiveExpiry: HostFunctions['forgiveExpiry'];
+  backendServedAt: HostFunctions['backendServedAt'];
   openSocket(question: SocketRequest, onEvent: (event: SocketEvent) => void): Promise<OpenSocket>;
 }
 export interface OpenSocket {
@@ -278,6 +279,7 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
     request: (question, signal) => streamed(host, (id) => host.request(id, question), signal),
     lookUp: (name) => host.lookUp(name),
     forgiveExpiry: (address) => host.forgiveExpiry(address),
+    backendServedAt: (address) => host.backendServedAt(address),
     async openSocket(question, onEvent) {
       const id = ++lastId;
       events.sockets.set(id, (event) => {

@@ -9,6 +9,8 @@ const FAILURES_TO_PAUSE = 3;
 const FAILURES_TO_GIVE_UP = 3;
 const PROBE_INTERVAL_MS = 30_000;
 const UNREACHABLE_MS = MINUTE_MS;
+/** A provider that has just served something does not refuse the account, but is asked too much. */
+const SERVED_MS = MINUTE_MS;
 
 /** Failures in which the provider did not respond at all. */
 const SILENCES: readonly FailureCode[] = ['dns', 'refused', 'unreachable', 'timeout', 'tls'];
@@ -26,6 +28,8 @@ interface State {
   paused: boolean;
   /** The device is online, but cannot reach this provider. */
   providerUnreachable: boolean;
+  /** The provider has served a request since the viewer last asked, or since the account changed. */
+  hasServed: boolean;
   lastSuccessAt: number | null;
   /** What was refused among the last outcomes; null for a success. */
   refusals: readonly (string | null)[];
@@ -40,6 +44,7 @@ const UNKNOWN: State = {
   blocked: false,
   paused: false,
   providerUnreachable: false,
+  hasServed: false,
   lastSuccessAt: null,
   refusals: [],
   askedAbout: [],
@@ -51,7 +56,7 @@ const UNKNOWN: State = {
 
 /**
  * How the active playlist's provider treats this device, as its client reports it. Decides whether a request
- * is worth making now. Notifies when one of the three flags changes.
+ * is worth making now. Notifies when one of the four flags changes.
  */
 export class ProviderHealth extends ChangeNotifier {
   #state = UNKNOWN;
@@ -70,6 +75,9 @@ export class ProviderHealth extends ChangeNotifier {
   }
   get providerUnreachable() {
     return this.#state.providerUnreachable;
+  }
+  get hasServed() {
+    return this.#state.hasServed;
   }
   get lastSuccessAt() {
     return this.#state.lastSuccessAt;
@@ -111,25 +119,43 @@ export class ProviderHealth extends ChangeNotifier {
     this.#change({
       ...REACHED,
       blocked: false,
+      hasServed: true,
       lastSuccessAt: this.now(),
       refusals: withLast(refusals, null),
     });
   }
 
+  /** Called while a stream of the provider plays. */
+  streamPlays() {
+    this.#change({ lastSuccessAt: this.now() });
+  }
+
   /**
-   * Some providers refuse only their series and their guide, however often they are asked. So only the
-   * account's own answer shows that the account is refused. Returns whether it should be asked for now.
-   * `isCertain` is true when a single refusal shows it.
+   * The provider has refused the login itself: a portal's handshake or profile, or the download of a list. A
+   * refusal without a reason counts only when nothing was served for a minute. Otherwise it means "too many
+   * requests". `servedAt` is when the embedded backend was last served. Returns whether the refusal counts.
    */
-  refused(action: string, { isCertain = false } = {}) {
+  accountRefused({ hasReason = false, servedAt = null as number | null } = {}) {
+    const lastServedAt = Math.max(servedAt ?? 0, this.lastSuccessAt ?? 0);
+    const counts = hasReason || this.now() - lastServedAt >= SERVED_MS;
+    this.#change({ ...REACHED, ...(counts && this.#blocked()) });
+    return counts;
+  }
+
+  /**
+   * An Xtream server has refused this action. Some refuse only their series and their guide, however often they
+   * are asked. So only the account's own answer shows that the account is refused. Returns whether it should be
+   * asked for now.
+   */
+  refused(action: string) {
     const what = GUIDE_ACTIONS.includes(action) ? 'guide' : action;
     const refusals = withLast(this.#state.refusals, what);
     // A refusal shows that the provider is reachable.
     this.#change({ ...REACHED, refusals });
     const refused = refusals.filter((each) => each !== null);
     const hasMany = refused.length > MOST_REFUSALS;
-    if (isCertain || (hasMany && refused.includes(ACCOUNT))) {
-      if (!this.blocked) this.#change({ blocked: true, heldSince: this.now() });
+    if (hasMany && refused.includes(ACCOUNT)) {
+      this.#change(this.#blocked());
       return false;
     }
     const { askedAbout } = this.#state;
@@ -161,6 +187,10 @@ export class ProviderHealth extends ChangeNotifier {
     });
   }
 
+  #blocked() {
+    return { blocked: true, heldSince: this.blocked ? this.#state.heldSince : this.now() };
+  }
+
   #change(changes: Partial<State>) {
     const before = this.#state;
     this.#state = { ...before, ...changes };
@@ -168,7 +198,7 @@ export class ProviderHealth extends ChangeNotifier {
   }
 }
 
-const FLAGS = ['blocked', 'paused', 'providerUnreachable'] as const;
+const FLAGS = ['blocked', 'paused', 'providerUnreachable', 'hasServed'] as const;
 const REACHED = { failures: 0, silences: 0, paused: false, providerUnreachable: false };
 const withLast = (refusals: State['refusals'], refusal: string | null) =>
   [...refusals, refusal].slice(-MOST_OUTCOMES);

@@ -1,4 +1,5 @@
 import { setImmediate as breathe } from 'node:timers/promises';
+import { noteBackendServed } from '#host/requests/backend_served.ts';
 import { HttpRequests } from '#host/requests/requests.ts';
 import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
@@ -51,6 +52,7 @@ export async function askWithStatus(
   try {
     const response = await askPlaying(address, options);
     const { status, body } = response;
+    if (isGood(status)) noteBackendServed(address);
     return { status, contentType: contentTypeOf(response), body: isGood(status) ? body : null };
   } catch {
     // No such host, refused, too late: all the same to the caller.

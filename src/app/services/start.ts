@@ -47,6 +47,7 @@ export default {
       service: playlistService,
       reports: clientHealth,
       portal,
+      providerHealth,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
     });
     onIdChange(

@@ -4,7 +4,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, orNull, toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
+import { Failure, type FailureCode, type FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import type { KnownPlayers } from '#text/provider_agents.ts';
@@ -12,7 +12,7 @@ import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import type { ProviderClient } from '../provider_client.ts';
-import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
+import { ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
@@ -52,7 +52,7 @@ const REST_MS = 30_000;
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
 
 export interface DeviceM3uCatalogueOptions {
-  platform: Pick<Platform, 'files' | 'device'>;
+  platform: Pick<Platform, 'files' | 'device' | 'http'>;
   work: ProviderWork;
   health?: ProviderHealth;
   streamHeaders?: Pick<StreamHeaders, 'rememberStreamHeaders'>;
@@ -225,13 +225,18 @@ export class DeviceM3uCatalogue implements ProviderClient {
     this.#health.reset();
   }
 
-  /** A download asks several times, and is repeated only after minutes, so one that fails says enough. */
+  /**
+   * A download asks several times, and is repeated only after minutes, so one that fails says enough. Returns
+   * what the failure means.
+   */
   async #reportFailure(plugged: PluggedPlaylist, failure: Failure) {
-    const isOnline = (await this.#options.platform.device.networkLinks()).length > 0;
-    if (plugged !== this.#plugged) return;
-    const options = { isCertain: true };
-    if (failure.code === 'denied') this.#health.refused(ACCOUNT, options);
-    else this.#health.failed(failure, isOnline, options);
+    const { device, http } = this.#options.platform;
+    const isOnline = (await device.networkLinks()).length > 0;
+    const servedAt = await http.backendServedAt(plugged.address);
+    if (plugged !== this.#plugged) return failure;
+    if (failure.code !== 'denied') this.#health.failed(failure, isOnline, { isCertain: true });
+    else if (!this.#health.accountRefused({ servedAt })) return new Failure('unavailable', OVERASKED);
+    return failure;
   }
 
   async #ask<Answer>(need: CatalogueNeed, ask: (catalogue: M3uCatalogue) => Promise<Answer>) {
@@ -355,9 +360,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
       const { code, message } = failure;
       if (code === 'aborted') return null;
       log('unreadable playlist:', code, message);
-      plugged.failure = failure;
+      plugged.failure = await this.#reportFailure(plugged, failure).catch(() => failure);
       plugged.failedAt = this.#now();
-      await this.#reportFailure(plugged, failure).catch(ignoreExpectedFailure);
       return null;
     }
     plugged.failure = null;

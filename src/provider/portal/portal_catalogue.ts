@@ -119,7 +119,8 @@ export class PortalCatalogue {
   async counts(): Promise<PortalCounts | null> {
     const queries = [CHANNELS, titles('vod', ALL), titles('series', ALL)];
     const answers = await Promise.all(queries.map((query) => this.session.js(`${query}&p=1`)));
-    if (answers.every((answer) => answer === null)) throw new Failure('unavailable');
+    const hasAnswered = answers.some((answer, at) => answer !== null || this.session.refuses(queries[at]!));
+    if (!hasAnswered) throw new Failure('unavailable');
     const [channels, films, series] = answers.map((answer) => answer && readPortalList(answer.js));
     if (!channels || !films || !series) return null;
     return { channelCount: channels.total, movieCount: films.total, seriesCount: series.total };

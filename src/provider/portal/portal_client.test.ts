@@ -45,7 +45,9 @@ function openClient() {
     work: createProviderWork(platform),
     streamHeaders,
     health,
-    wait: async (ms) => void (passedMs += ms),
+    wait: async (ms) => {
+      passedMs += ms;
+    },
   });
   opened.setPortalCredentials(box(1));
   return opened;

@@ -20,10 +20,11 @@ export interface PortalClientOptions {
   work: ProviderWork;
   /**
    * Where the active playlist's client registers its stream headers. A client that only
-   * checks a portal omits both.
+   * checks a portal omits both, and does not repeat what was refused.
    */
   streamHeaders?: StreamHeaders;
   health?: ProviderHealth;
+  wait?: (ms: number) => Promise<void>;
 }
 
 export interface PortalCheck {
@@ -165,8 +166,13 @@ export class PortalClient implements ProviderClient {
   }
 
   #createPortal(credentials: PortalCredentials): Portal {
-    const { platform, work, streamHeaders = null, health = new ProviderHealth() } = this.options;
-    const session = new PortalSession(platform, credentials, health, () => this.requestTimeoutMs);
+    const { platform, work, streamHeaders = null, health, wait } = this.options;
+    const session = new PortalSession(platform, credentials, {
+      health: health ?? new ProviderHealth(),
+      isPatient: health !== undefined,
+      timeoutMs: () => this.requestTimeoutMs,
+      wait,
+    });
     const memory = new PortalMemory(platform.files, credentials);
     const catalogue = new PortalCatalogue(work, session, memory);
     const links = new PortalLinks(session, catalogue, memory, streamHeaders);

@@ -2,13 +2,15 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject, rowOf, textOf } from '#core/read_values.ts';
 import { orNull, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { placesAfterMove, portalPlaces } from '#text/portal_places.ts';
 import { readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
-import { ACCOUNT, type ProviderHealth } from '../provider_health.ts';
+import type { ProviderHealth } from '../provider_health.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
+import { RefusedActions } from './refused_actions.ts';
 
 /** Portals treat more concurrent requests as an attack. */
 const MOST_REQUESTS = 4;
@@ -29,10 +31,20 @@ const GUIDE = /action=get_\w*epg/;
 const UNAUTHORISED = 'Authorization failed';
 const LONGEST_REASON = 200;
 
+/** So long a session is opened anew when another device with the same MAC address may have ended it. */
+const PATIENCE_MS = 15_000;
+/** Two devices that paused equally long would go on ending each other's sessions. */
+const SHORTEST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 3000;
+
 /** The portal answers, but does not want this box. The message is its reason. */
 export class PortalRefusal extends Failure {
+  /** Without a reason, another device may just have ended the session. */
+  readonly hasReason: boolean;
+
   constructor(reason: string) {
     super('denied', reason.slice(0, LONGEST_REASON));
+    this.hasReason = reason !== UNAUTHORISED;
   }
 }
 
@@ -62,8 +74,17 @@ export interface PortalReply {
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
+export interface PortalSessionOptions {
+  health: ProviderHealth;
+  timeoutMs: () => number;
+  /** False for a check, which should end soon: it repeats no refused handshake. */
+  isPatient: boolean;
+  wait?: ((ms: number) => Promise<void>) | undefined;
+}
+
 /**
- * A set-top box's session with a portal. It repeats the handshake when needed, even in the middle of a list.
+ * A set-top box's session with a portal. It repeats the handshake when needed, even in the middle of a list. What
+ * the portal refuses although it knows the box fails alone.
  */
 export class PortalSession {
   #endpoint: PortalEndpoint | null = null;
@@ -71,13 +92,17 @@ export class PortalSession {
   #opening: { readonly since: number; readonly done: Promise<void> } | null = null;
   readonly #slots = new Slots(MOST_REQUESTS);
   readonly #end = new AbortController();
+  readonly #refusedActions: RefusedActions;
+  readonly #health: ProviderHealth;
 
   constructor(
     private readonly platform: Pick<Platform, 'http' | 'device'>,
     readonly credentials: PortalCredentials,
-    private readonly health: ProviderHealth,
-    private readonly timeoutMs: () => number,
-  ) {}
+    private readonly options: PortalSessionOptions,
+  ) {
+    this.#health = options.health;
+    this.#refusedActions = new RefusedActions(options.health);
+  }
 
   /** Null until it was found. */
   get endpoint() {
@@ -89,21 +114,20 @@ export class PortalSession {
 
   /** Whether what was read at that time still counts: see `ProviderHealth`. */
   isStillTrue(readAt: number) {
-    return this.health.isStillTrue(readAt);
+    return this.#health.isStillTrue(readAt);
+  }
+
+  /** Whether the portal refuses this request, although it knows the box. */
+  refuses(query: string) {
+    return this.#refusedActions.has(query);
   }
 
   /** Fails when the portal cannot be reached, or does not want this box. */
   async open() {
     if (this.#token !== null) return;
     // A handshake that hangs does not hold up a viewer who asks again.
-    if (!this.#opening || !this.isStillTrue(this.#opening.since)) {
-      const since = Date.now();
-      const done = this.#reportFailure(this.#open()).finally(() => {
-        if (this.#opening?.done === done) this.#opening = null;
-      });
-      this.#opening = { since, done };
-    }
-    await this.#opening.done;
+    if (!this.#opening || !this.isStillTrue(this.#opening.since)) await this.#startOpening(this.#open());
+    else await this.#opening.done;
   }
 
   /**
@@ -113,42 +137,107 @@ export class PortalSession {
     return (await this.ask(query, this.#askWhole))?.answer ?? null;
   }
 
-  /** Null when the portal refuses a new token, too. */
+  /** Null when the portal refuses the request, also with a new token. */
   async ask<Reply extends PortalReply>(query: string, ask: AskPortal<Reply>): Promise<Reply | null> {
-    for (let attempt = 0; attempt < 2; attempt++) {
+    const since = Date.now();
+    for (let attempt = 0; ; attempt++) {
       await this.open();
       const token = this.#token!;
       const sent = this.#send(this.#endpoint!, query, token, ask);
       // Some portals only lack an answer about their guide, and play all the same.
       const reply = await (GUIDE.test(query) ? sent : this.#reportFailure(sent));
-      if (reply.kind !== 'refused' && (!reply.isFalse || attempt > 0)) {
+      const isLast = attempt > 0 || this.refuses(query);
+      if (reply.kind !== 'refused' && (!reply.isFalse || isLast)) {
+        if (reply.isFalse) this.#refusedActions.add(query);
+        else if (reply.kind === 'ok') this.#refusedActions.delete(query);
         if (!this.signal.aborted) {
-          if (reply.kind === 'ok') this.health.succeeded();
-          else this.health.answered();
+          if (reply.kind === 'ok') this.#health.succeeded();
+          else this.#health.answered();
         }
         return reply;
       }
+      if (this.refuses(query)) return null;
       // Another request may have a new one already.
-      if (this.#token === token) this.#token = null;
+      if (this.#token !== token) continue;
+      if (!isLast) this.#token = null;
+      else if (await this.#isAccepted(token)) {
+        this.#refusedActions.add(query);
+        return null;
+      } else if (Date.now() - since < PATIENCE_MS) this.#openLater(token);
+      else throw this.#judge(new PortalRefusal(UNAUTHORISED));
     }
-    if (!this.signal.aborted) this.health.refused(ACCOUNT, { isCertain: true });
-    return null;
   }
 
   close() {
     this.#end.abort();
   }
 
+  #startOpening(opening: Promise<void>) {
+    const done = this.#reportFailure(opening).finally(() => {
+      if (this.#opening?.done === done) this.#opening = null;
+    });
+    this.#opening = { since: Date.now(), done };
+    return done;
+  }
+
+  /** Many portals keep one session for each box. The other device gets the time to load its lists. */
+  #openLater(endedToken: string) {
+    if (this.#token !== endedToken) return;
+    this.#token = null;
+    this.#startOpening(this.#rest().then(() => this.#open())).catch(() => {}); // the next request reports it
+  }
+
+  /** A refusal without a reason may have to do with another device, or with too many requests. */
   async #open() {
+    const since = Date.now();
+    let hasRepeatedHandshake = false;
+    while (this.#token === null) {
+      try {
+        return await this.#introduce();
+      } catch (error) {
+        if (!this.options.isPatient || this.#health.blocked || toFailure(error).code !== 'denied')
+          throw error;
+        const isProfile = error instanceof PortalRefusal;
+        if (isProfile ? error.hasReason || Date.now() - since >= PATIENCE_MS : hasRepeatedHandshake)
+          throw error;
+        hasRepeatedHandshake ||= !isProfile;
+      }
+      await this.#rest();
+    }
+  }
+
+  #rest() {
+    const { wait = pause } = this.options;
+    return wait(SHORTEST_PAUSE_MS + Math.random() * (LONGEST_PAUSE_MS - SHORTEST_PAUSE_MS));
+  }
+
+  async #introduce() {
     const [endpoint, token] = await this.#shakeHands();
-    const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
-    const refusal = profile.kind === 'refused' ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
-    if (refusal) throw new PortalRefusal(refusal);
-    if (!profile.answer) throw new Failure('format');
+    await this.#readProfile(endpoint, token);
     // A later handshake may have ended before this one, and the portal knows only its token.
     if (this.#token !== null) return;
     this.#endpoint = endpoint;
     this.#token = token;
+  }
+
+  /** Fails when the portal does not want the box, or does not know the token. */
+  async #readProfile(endpoint: PortalEndpoint, token: string) {
+    const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
+    const refusal = profile.kind === 'refused' ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
+    if (refusal) throw new PortalRefusal(refusal);
+    if (!profile.answer) throw new Failure('format');
+  }
+
+  /** False when another device has ended the session. */
+  #isAccepted(token: string) {
+    const profile = this.#readProfile(this.#endpoint!, token).then(
+      () => true,
+      (error) => {
+        if (error instanceof PortalRefusal && !error.hasReason) return false;
+        throw error;
+      },
+    );
+    return this.#reportFailure(profile);
   }
 
   /** Passes on the result of a request, and tells `health` when it fails. */
@@ -158,10 +247,17 @@ export class PortalSession {
     } catch (error) {
       const links = await this.platform.device.networkLinks().catch(orNull);
       if (this.signal.aborted) throw error;
-      if (toFailure(error).code === 'denied') this.health.refused(ACCOUNT, { isCertain: true });
-      else this.health.failed(error, links?.length !== 0);
+      const failure = toFailure(error);
+      if (failure.code === 'denied') throw this.#judge(failure);
+      this.#health.failed(error, links?.length !== 0);
       throw error;
     }
+  }
+
+  /** Tells `health` that the portal refuses the box. Returns what that means. */
+  #judge(refusal: Failure) {
+    const hasReason = refusal instanceof PortalRefusal && refusal.hasReason;
+    return this.#health.accountRefused({ hasReason }) ? refusal : new Failure('unavailable', 'overasked');
   }
 
   async #shakeHands() {
@@ -213,7 +309,7 @@ export class PortalSession {
   }
 
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
-    const options = { timeoutMs: this.timeoutMs(), signal };
+    const options = { timeoutMs: this.options.timeoutMs(), signal };
     const whole = await askWhole(this.platform.http, question, options);
     const answer = readPortalAnswer(whole);
     return {

@@ -19,6 +19,7 @@ it('fetches the programmes that are looked at first, favourites before all other
     guide: { isLoading: false, isEpgSettled: (id) => id === 1, requestEpg },
     channels: () => channels,
     favourites: () => channels.slice(35),
+    comesWhole: () => false,
     isLowTierTv: false,
   });
   prefetch.channelsLoaded();

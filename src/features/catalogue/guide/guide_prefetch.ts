@@ -6,6 +6,8 @@ export interface GuidePrefetchParts {
   guide: Pick<ProgrammeGuide, 'isLoading' | 'isEpgSettled' | 'requestEpg'>;
   channels: () => readonly LiveChannel[];
   favourites: () => readonly LiveChannel[];
+  /** Whether the provider's first answer brings the programmes of all channels. */
+  comesWhole: () => boolean;
   isLowTierTv: boolean;
 }
 
@@ -13,6 +15,8 @@ const FAVOURITES_MS = 400;
 const LOW_TIER_FAVOURITES_MS = 3000;
 const MOST_FAVOURITES = 12;
 const MOST_CHANNELS = 30;
+/** These are enough to get a whole guide. Where a portal refuses that, each channel costs a request. */
+const MOST_OF_WHOLE = 12;
 const CHANNELS_PAUSE_MS = 30_000;
 
 /** Prefetches the programmes of the channels that the viewer is likely to look at first. */
@@ -34,12 +38,13 @@ export class GuidePrefetch {
 
   /** Called after each load of the channels. */
   channelsLoaded() {
-    const { guide, isLowTierTv, channels, favourites } = this.parts;
+    const { guide, isLowTierTv, channels, favourites, comesWhole } = this.parts;
     if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsRequestedAt < CHANNELS_PAUSE_MS) return;
+    const most = comesWhole() ? MOST_OF_WHOLE : MOST_CHANNELS;
     const first = new Set<LiveChannel>();
     for (const list of [favourites(), channels()])
       for (const channel of list) {
-        if (first.size === MOST_CHANNELS) break;
+        if (first.size === most) break;
         if (channel.epgChannelId !== null && !guide.isEpgSettled(channel.streamId)) first.add(channel);
       }
     if (first.size === 0) return;

@@ -51,6 +51,11 @@ export class GuideService {
     return this.parts.offers.has('replay');
   }
 
+  /** Whether the provider sends the programmes of all channels in one answer. */
+  get comesWhole() {
+    return this.parts.activeProvider.client?.guide?.isOnlyOnDevice === true;
+  }
+
   /**
    * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list
    * means that there are none, and a channel that nobody could tell about is left out. Never rejects.

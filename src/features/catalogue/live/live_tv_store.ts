@@ -69,6 +69,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.#guide.servePlaylist(this.activePlaylistId);
     this.#prefetch = new GuidePrefetch({
       guide: this.#guide,
+      comesWhole: () => service.comesWhole,
       isLowTierTv,
       channels: () => this.channels,
       favourites: () => this.favouriteChannels(),

@@ -41,6 +41,10 @@ export class PlaybackErrors implements PlayerPart {
     this.page.listen(this.page.engine.playing, (isPlaying) => {
       if (isPlaying) this.#startAfresh();
     });
+    this.page.listen(this.page.engine.position, () => {
+      const { playsDownload, isOfActivePlaylist, services } = this.page;
+      if (isOfActivePlaylist && !playsDownload) services.providerHealth.streamPlays();
+    });
   }
 
   beforeOpening() {

@@ -114,7 +114,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     device: { isTvDevice: false, performanceTier: 'mid', deviceType: 'MOBILE', ...device },
     playback: new PlaybackActivity(),
     streamHeaders: new StreamHeaders(),
-    providerHealth: { blocked: false },
+    providerHealth: { blocked: false, streamPlays() {} },
     playerUserAgent: { effectiveUserAgent: () => 'Test/1' },
     playbackPreferences: { preferredAudioLang: 'auto', preferredSubtitleLang: 'off', subtitleSize: 'm' },
     featureUsage: { markFeatureUsed() {} },

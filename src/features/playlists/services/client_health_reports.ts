@@ -26,10 +26,10 @@ const log = createLog('ClientHealth');
 
 /**
  * Reports to the backend how a provider behaves from this device. The same result is
- * sent at most once an hour.
+ * sent at most once an hour. What a portal lists belongs to the result, and not every report has it.
  */
 export class ClientHealthReports {
-  readonly #sent = new Map<string, { at: number; outcome: string }>();
+  readonly #sent = new Map<string, { at: number; outcome: string; hasCounts: boolean }>();
 
   constructor(private readonly http: Pick<BackendClient, 'post'>) {}
 
@@ -40,7 +40,8 @@ export class ClientHealthReports {
     const outcome = `${ok}|${errorCode}`;
     const at = Date.now();
     const last = this.#sent.get(key);
-    if (last?.outcome === outcome && at - last.at < BETWEEN_REPORTS_MS) return;
+    const isNews = last?.outcome !== outcome || (counts && !last.hasCounts);
+    if (!isNews && at - last.at < BETWEEN_REPORTS_MS) return;
     const path = pathTo('/playlists/:id/client-health', { id: playlistId });
     const body = {
       ok,
@@ -57,7 +58,7 @@ export class ClientHealthReports {
       log('not told:', toFailure(error).code);
       return;
     }
-    this.#sent.set(key, { at, outcome });
+    this.#sent.set(key, { at, outcome, hasCounts: Boolean(counts) });
     dropOldest(this.#sent, MOST_REMEMBERED);
   }
 }

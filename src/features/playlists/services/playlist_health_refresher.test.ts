@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Failure } from '#platform/contract.ts';
 import type { PortalCheck } from '#provider/portal/portal_client.ts';
+import { ProviderHealth } from '#provider/provider_health.ts';
 import { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck } from './diagnosis/account_check.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';
@@ -27,7 +29,9 @@ function setUp(
   const checkXtreamAccount = vi.fn(async (): Promise<XtreamAccountCheck> => ACTIVE);
   const reports = { reportClientHealth: vi.fn(async () => {}) };
   const checkPortal = vi.fn(async (): Promise<PortalCheck> => ({ errorCode: null, counts: COUNTS }));
+  const providerHealth = new ProviderHealth();
   const refresher = new PlaylistHealthRefresher({
+    providerHealth,
     service: { quickCheck } as never,
     activeProvider: { current },
     portal: { checkPortal },
@@ -35,7 +39,7 @@ function setUp(
     checkXtreamAccount,
     reports,
   });
-  return { refresher, quickCheck, playlists, checkXtreamAccount, checkPortal, reports };
+  return { refresher, quickCheck, playlists, checkXtreamAccount, checkPortal, reports, providerHealth };
 }
 const ACCOUNT = {
   host: 'http://tv.example',
@@ -107,7 +111,7 @@ it.each<[string, Partial<XtreamAccountCheck>, string | null, boolean]>([
 
 it('tells the backend what it found out about a portal in its own session', async () => {
   const portal = { portalUrl: 'http://tv.example/c', macAddress: '00:1A:79:00:00:01' };
-  const { refresher, checkPortal, playlists, reports } = setUp(undefined, {
+  const { refresher, checkPortal, playlists, reports, providerHealth } = setUp(undefined, {
     type: 'macPortal',
     playlistId: 'a',
     portal,
@@ -115,16 +119,24 @@ it('tells the backend what it found out about a portal in its own session', asyn
   await refresher.refreshPlaylistHealth('a');
   const report = { ok: true, errorCode: null, stage: 'auth', latencyMs: 0, counts: COUNTS };
   expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', report);
-  // The other checks are limited to one in a minute.
-  checkPortal.mockResolvedValue({ errorCode: 'auth_failed', counts: null });
-  await refresher.providerChanged();
-  expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', {
-    ...report,
-    ok: false,
-    errorCode: 'auth_failed',
-    counts: null,
-  });
-  expect(playlists.reportClientOutcome).toHaveBeenLastCalledWith('a', 'auth_failed', false);
+
+  // What the device learns from then on is passed on without another question.
+  checkPortal.mockClear();
+  reports.reportClientHealth.mockClear();
+  providerHealth.subscribe(() => void refresher.providerChanged());
+  providerHealth.accountRefused();
+  providerHealth.viewerAsks();
+  providerHealth.failed(new Failure('timeout'), true, { isCertain: true });
+  providerHealth.succeeded();
+  const told = [
+    [false, 'auth_failed'],
+    [false, 'unreachable'],
+    [true, null],
+  ] as const;
+  const calls = told.map(([ok, errorCode]) => ['a', { ok, errorCode, stage: 'auth' }]);
+  expect(reports.reportClientHealth.mock.calls).toEqual(calls);
+  expect(playlists.reportClientOutcome).toHaveBeenLastCalledWith('a', null, true);
+  expect(checkPortal).not.toHaveBeenCalled();
 });
 
 it('tells the backend the same thing once an hour, once it was heard', async () => {
@@ -142,6 +154,11 @@ it('tells the backend the same thing once an hour, once it was heard', async () 
     false,
     true,
   ]);
+  await reports.reportClientHealth('a/b', { ok: true, errorCode: null, stage: 'auth' });
+  post.mockClear();
+  for (let time = 0; time < 2; time++)
+    await reports.reportClientHealth('a/b', { ok: true, errorCode: null, stage: 'auth', counts: COUNTS });
+  expect(post).toHaveBeenCalledOnce();
   expect(await isTold('banned')).toBe(true);
   vi.advanceTimersByTime(3_600_000);
   expect(await isTold('banned')).toBe(true);

@@ -2,6 +2,7 @@ import { MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
@@ -19,6 +20,7 @@ export interface PlaylistHealthOptions {
   activeProvider: Pick<ActiveProvider, 'current'>;
   checkXtreamAccount(login: XtreamLogin): Promise<XtreamAccountCheck>;
   portal: Pick<PortalClient, 'checkPortal'>;
+  providerHealth: Pick<ProviderHealth, 'blocked' | 'paused' | 'providerUnreachable' | 'hasServed'>;
   reports: Pick<ClientHealthReports, 'reportClientHealth'>;
 }
 
@@ -55,11 +57,20 @@ export class PlaylistHealthRefresher {
     if (found) playlists.applyPlaylistStatus(playlistId, found);
   }
 
-  /** Called when the provider begins or ceases to answer this device. Resolves when the backend knows. */
+  /**
+   * Called when the provider begins or ceases to serve this device. Passes on what is known and asks the provider
+   * nothing, because each answer could be the next change. Resolves when the backend knows.
+   */
   async providerChanged() {
-    const { current } = this.options.activeProvider;
-    if (current?.type === 'macPortal')
-      await this.#probePortal(current.playlistId).catch(ignoreExpectedFailure);
+    const { activeProvider, providerHealth: health, playlists, reports } = this.options;
+    const { current } = activeProvider;
+    const isAway = health.paused || health.providerUnreachable;
+    // Nothing is known from a new account, or from a viewer's "Try again", until the provider has answered.
+    if (current?.type !== 'macPortal' || !(health.blocked || isAway || health.hasServed)) return;
+    const errorCode = health.blocked ? 'auth_failed' : isAway ? 'unreachable' : null;
+    const ok = errorCode === null;
+    playlists.reportClientOutcome(current.playlistId, errorCode, ok);
+    await reports.reportClientHealth(current.playlistId, { ok, errorCode, stage: 'auth' });
   }
 
   /** Called when the user or profile changes, so that the next refresh runs at once. */

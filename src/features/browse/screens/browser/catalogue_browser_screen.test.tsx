@@ -57,7 +57,7 @@ it('says when all series are hidden, as soon as they have arrived', async () => 
 it('says that the provider refuses the account as soon as that is known', async () => {
   const { services } = await openSeriesTab({ status: 500 }, { status: 500 });
   await screen.findByText('The series could not be loaded', {}, PATIENT);
-  act(() => void services.providerHealth.refused('', { isCertain: true }));
+  act(() => void services.providerHealth.accountRefused({ hasReason: true }));
   screen.getByText('Your provider refuses this account');
 });
 

@@ -72,6 +72,7 @@ export class PortalSource implements CatalogueSource {
       hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[kind], id),
     );
     if (!isWanted()) return null;
+    let hasAnswered = latest !== null;
     pager.beginRefresh();
     const newest: CatalogueItems[TitleKind][] = [...(latest?.items ?? [])];
     pager.sent.addFound(newest.flatMap(versionIdsOf));
@@ -85,10 +86,13 @@ export class PortalSource implements CatalogueSource {
       if (!isWanted()) return null;
       for (const [at, page] of pages.entries()) {
         if (!page) continue;
+        hasAnswered = true;
         pager.addPage(some[at]!, 1, page);
         newest.push(...page.items);
       }
     }
+    // Refused titles are no empty list.
+    if (!hasAnswered) return null;
     const places = new Map<number, number>();
     for (const id of newest.flatMap(versionIdsOf)) if (!places.has(id)) places.set(id, places.size);
     const placeOf = (title: CatalogueItems[TitleKind]) =>
