@@ -156,16 +156,26 @@ export function playlistRoutes({
         const playlist = asked(context);
         const { household } = context.var;
         const expirationDate = dateOf(body.expiresAt);
-        const responseTime = integerOf(body.latencyMs) ?? 0;
+        const responseTime = integerOf(body.latencyMs);
         // Playback fails for many reasons of its own; only the provider's answer tells about the account.
         if (body.stage !== 'auth') return done(context);
+        const errorCode = textOf(body.errorCode);
+        if (errorCode === 'expired') {
+          // Some providers go on serving after the date. Their own answer to a check tells whether they do.
+          if (expirationDate) await updatePlaylist(household, playlist.id, { expirationDate });
+          return done(context);
+        }
         const state = {
-          ...readHealth(body.ok === true, textOf(body.errorCode)),
+          ...readHealth(body.ok === true, errorCode),
           ...(expirationDate && { expirationDate }),
         };
         if (PLAYLIST_KINDS[playlist.type].isReadByDevices)
           await playlistChecks.report(household, playlist, state, responseTime);
-        else await updatePlaylist(household, playlist.id, { ...state, responseTime });
+        else
+          await updatePlaylist(household, playlist.id, {
+            ...state,
+            ...(responseTime !== undefined && { responseTime }),
+          });
         const known = readCounts(body);
         if (known) await updatePlaylist(household, playlist.id, known);
         return done(context);
@@ -287,9 +297,8 @@ function readHealth(
   errorCode = '',
 ): Pick<ProviderState, 'status'> & { statusReason: string | undefined } {
   if (isGood) return { status: 'ONLINE', statusReason: undefined };
-  const reasons: Record<string, string> = { banned: 'account_banned', expired: 'subscription_expired' };
-  const statusReason = reasons[errorCode] ?? errorCode;
-  return { status: reasons[errorCode] || errorCode === 'auth_failed' ? 'OFFLINE' : 'WARNING', statusReason };
+  if (errorCode === 'banned') return { status: 'OFFLINE', statusReason: 'account_banned' };
+  return { status: errorCode === 'auth_failed' ? 'OFFLINE' : 'WARNING', statusReason: errorCode };
 }
 
 function describePlaylist(playlist: Playlist) {

@@ -186,6 +186,14 @@ it('leaves the session of a portal to the device that uses it, and takes its rep
   expect(await check()).toBe('OFFLINE');
 });
 
+it('keeps the date of an account that has run out, and asks the provider whether it still serves', async () => {
+  const { call, id, get } = await open();
+  const expiresAt = new Date(Date.now() - 86_400_000).toISOString();
+  const report = { stage: 'auth', ok: false, errorCode: 'expired', expiresAt };
+  await call(`POST /playlists/${id}/client-health`, report);
+  expect(await get('')).toMatchObject({ status: 'ONLINE', expirationDate: expiresAt });
+});
+
 it('stores no library analysis of a list that was cut off', async () => {
   const { services, get } = await open();
   services.weather.on('action=get_vod_streams', { cutAfterBytes: 5000 });

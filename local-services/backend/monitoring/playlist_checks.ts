@@ -2,6 +2,7 @@ import { networkInterfaces } from 'node:os';
 import type { Account } from '../../accounts/accounts.ts';
 import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
+import { reportBug } from '../../report_bug.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
@@ -85,9 +86,11 @@ export class PlaylistChecks {
     clearTimeout(this.#timer);
   }
 
-  /** Takes what a device found out about a portal that it uses. */
-  async report(household: Household, playlist: Playlist, state: ProviderState, responseMs: number) {
+  /** Takes what a device found out about a portal that it uses. It does not measure the response time each time. */
+  async report(household: Household, playlist: Playlist, state: ProviderState, measuredMs?: number) {
     if (state.status === 'WARNING' && !hasRouteTo(playlist)) return;
+    const spans = measuredMs === undefined ? readSpans(household, playlist.id, Date.now() - DAY_MS) : [];
+    const responseMs = measuredMs ?? spans.findLast(({ failure }) => !failure)?.responseMs ?? 0;
     // The device's other reasons are those of its connection.
     const known = state.status === 'WARNING' ? UNREACHABLE : state;
     this.#reported.set(playlist.id, { state: known, responseMs });
@@ -163,5 +166,5 @@ function hasRouteTo({ url }: Playlist) {
 }
 
 function reportUnlessDeleted(error: unknown) {
-  if (!(error instanceof Refused)) console.error('[services] playlist not checked:', error);
+  if (!(error instanceof Refused)) reportBug('playlist not checked:', error);
 }
