@@ -36,7 +36,7 @@ export function spaceOut(name: string) {
   text = text.replace(/\.(?:mkv|mp4|avi|ts|m4v)\s*$/i, '');
   // "Past Lives.2023", "Mother.2017 [HD]"
   text = text.replace(/(?<=\s\S*[^\s.]{2}|^[^\s.]{2,})\.(?=(?:19|20)\d\d\s*(?:$|[([]))/, ' ');
-  text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*\d[.,]\d(?:\/10)?\s*$/i, '');
+  text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*(?:10|\d)[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));
     // "11.22.63" is a date.

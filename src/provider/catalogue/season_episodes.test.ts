@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
+import { countSeasons } from './series_detail.ts';
 
 const episode = (episode_num: number | string | undefined, title: string, at: number) => ({
   id: `${at + 1}`,
@@ -123,4 +124,10 @@ it.each([
     ([season, episodes]) => `${season}: ${episodes.map(({ episodeNum }) => episodeNum).join(' ')}`,
   );
   expect(seasons).toEqual(shown);
+});
+
+it('takes specials for no season', () => {
+  const rows = [episode(1, 'One', 0)];
+  const { episodesBySeason } = parseXtreamSeriesInfo({ episodes: { 0: rows, 1: rows, 2: rows } })!;
+  expect([episodesBySeason.size, countSeasons(episodesBySeason.keys())]).toEqual([3, 2]);
 });

@@ -62,6 +62,9 @@ export interface CreditPerson {
 export const sortedSeasonNumbers = ({ episodesBySeason }: Pick<SeriesDetail, 'episodesBySeason'>) =>
   [...episodesBySeason.keys()].sort((a, b) => a - b);
 
+/** Specials are listed as season 0, which is none. */
+export const countSeasons = (numbers: Iterable<number>) => [...numbers].filter((season) => season > 0).length;
+
 /** Reads the backend's response. */
 export const seriesDetailFromJson = (object: Api.Unread<Api.SeriesDetail>): SeriesDetail => ({
   seasons: objectsOf(object.seasons).map((season: Api.Unread<Api.Season>) => ({

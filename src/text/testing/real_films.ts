@@ -262,6 +262,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('joker', 'Joker - CINEMA', 'Joker'),
   row('joker', 'JOKER LEG', 'JOKER'),
   row('dune2021', 'Duna (2021) [L]', 'Duna', 2021),
+  row('joker', 'Joker (2019) [Drama] ⭐10.0', 'Joker', 2019),
   row('joker', 'Joker (2019) Yerli', 'Joker', 2019, 'tr'),
   row('joker', '2019 Joker (2019)', 'Joker', 2019),
   row('joker', '2019 | Joker', 'Joker', 2019),

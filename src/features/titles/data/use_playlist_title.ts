@@ -17,7 +17,7 @@ import { backendTitle, useShownTitle } from '#features/metadata';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import { countSeasons, type EpisodeItem, type SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
 import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
@@ -78,7 +78,7 @@ export function useSeriesDetail(opened: Series) {
     year: yearOfTitle(series, detail),
     minutes: averageEpisodeMinutes(detail, series),
     duration: null,
-    seasonCount: detail?.episodesBySeason.size ?? null,
+    seasonCount: detail && countSeasons(detail.episodesBySeason.keys()),
     episodeCount,
     genres: genresOf(detail?.genre ? detail : series),
     director: detail?.director || series.director,

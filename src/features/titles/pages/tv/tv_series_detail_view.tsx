@@ -14,6 +14,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
+import { countSeasons } from '#provider/catalogue/series_detail.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { useMoreLikeSeries } from '../../data/use_more_like_this.ts';
@@ -100,7 +101,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
           <TvTitlePicture title={title.look} frame="upright" width={160} height={240} cornerRadius={14} />
-          <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
+          <TvTitleHeading kicker={kickerOf(t, countSeasons(seasons.map(({ season }) => season)))} title={name} place="tvColumn" facts={facts} />
           <TvFocusScope>
             <TvDetailActionBar
               focus={buttons}
