@@ -28,7 +28,15 @@ const LIST: readonly [name: string, category: string, kind: 'movie' | 'tv'][] = 
   ['Free Solo (2018)', 'DOCUMENTARY', 'movie'],
 ];
 
-it.each([
+const COMEDIES: typeof LIST = [
+  ['The Hangover (2009)', 'COMEDY', 'movie'],
+  ['Paddington (2014)', 'COMEDY FOR KIDS', 'movie'],
+  ['Coco (2017)', 'ANIMATION', 'movie'],
+];
+
+it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
+  ['a funny film for the whole family', ['Paddington', 'Coco'], COMEDIES],
+  ['a funny film', ['Paddington', 'The Hangover'], COMEDIES],
   ['a film with action', ['Logan', 'Heat']],
   ['a classic', ['Heat']],
   ['an action classic', ['Heat']],
@@ -38,9 +46,9 @@ it.each([
   ['un film comme heat', ['Logan']],
   // The list has nothing that comes close.
   ['a comedy film', ['Past Lives', 'Free Solo', 'Logan', 'Heat']],
-])('grants the wish "%s" from an own list with %j', async (prompt, titles) => {
+])('grants the wish "%s" from an own list with %j', async (prompt, titles, list = LIST) => {
   const own = new OwnTitles();
-  for (const [at, [name, category, kind]] of LIST.entries()) {
+  for (const [at, [name, category, kind]] of list.entries()) {
     const looks = { categories: [category], categoryIds: [], picture: 'http://p/a.jpg' };
     own.add({ kind, name, streamId: String(at), looks });
   }

@@ -31,6 +31,7 @@ const NEAR_GENRES = new Map<number, readonly number[]>([
   [GENRES.thriller, [GENRES.crime, GENRES.mystery, GENRES.horror, GENRES.drama]],
 ]);
 const FEWEST_OF_GENRE = 5;
+const FOR_FAMILIES = [GENRES.family, GENRES.animation];
 
 /**
  * The titles of a list that fit a wish. Those in the viewer's language come first. A list knows no people, but
@@ -49,7 +50,9 @@ export function wishedFromList(
   const like = wish.names.flatMap(({ role, texts }) => (role === 'like' ? texts : []));
   const facts = wish.withoutNames(like);
   const genres = [...new Set([...facts.genres, ...like.flatMap((name) => highlights?.genresOf(name) ?? [])])];
-  let listed = ofGenres(genres);
+  // Most comedies are not "for the whole family".
+  const isForFamily = facts.genres.includes(GENRES.family);
+  let listed = ofGenres(isForFamily ? [...genres, GENRES.animation] : genres);
   if (listed.length < FEWEST_OF_GENRE) {
     const near = genres.flatMap((genre) => NEAR_GENRES.get(genre) ?? []);
     listed = [...listed, ...withoutTwins(ofGenres(near), listed)];
@@ -67,7 +70,11 @@ export function wishedFromList(
 
   const own = languagesFor(language);
   const wished = facts.language ? languagesFor(facts.language).filter(Boolean) : [];
-  return narrow(listed, [(title) => wished.includes(title.language)])
+  const suitsFamily = ({ filing }: OwnTitle) => FOR_FAMILIES.some((genre) => filing.genres.includes(genre));
+  return narrow(listed, [
+    (title) => !isForFamily || suitsFamily(title),
+    (title) => wished.includes(title.language),
+  ])
     .map((title) => {
       const { filing, plot: overview, name, rating = 0, year } = title;
       const about = { title: name, overview, genreIds: filing.genres };
