@@ -57,7 +57,7 @@ function useIsStill() {
   const [isBelowHero, setIsBelowHero] = useState(false);
   useEffect(() => {
     const onScroll = ({ target }: Event) => {
-      if (target instanceof Element && target.matches(':has(> [data-feed-column])'))
+      if (target instanceof Element && target.matches(':has(> [data-rows])'))
         setIsBelowHero(target.scrollTop > HERO_HEIGHT);
     };
     document.addEventListener('scroll', onScroll, true);

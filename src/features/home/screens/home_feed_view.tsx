@@ -64,7 +64,7 @@ export function HomeFeedView({
   const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>
-      <div className={styles.column} data-feed-column>
+      <div className={styles.column} data-rows>
         {children}
         <FeedHero
           heroes={feed.heroes}

@@ -19,12 +19,59 @@ const MARGIN = 24;
 /** The running scroll animation per element. A new one takes over from the current position. */
 const running = new WeakMap<Element, number>();
 
-/** Scrolls the element's ancestors until it is visible. */
+/**
+ * The rows of a television's page: whatever stands in its columns, which can lie inside each other.
+ * `TvMagnified` puts an element without a size around them.
+ */
+const ROW = '[data-rows] > :not([data-rows], [data-tv-scale]), [data-rows] > [data-tv-scale] > *';
+export const rowAround = (element: Element | null | undefined) => element?.closest<HTMLElement>(ROW) ?? null;
+
+/**
+ * Where a page stops for one of its rows. It only stops where a row begins, so that nothing above is cut off.
+ * The row comes to the top, unless it fits below the page's head or with the last rows on one screen.
+ */
+function stopAt(row: HTMLElement, page: Element, target: Element) {
+  const pageTop = topOf(page);
+  const height = page.clientHeight;
+  const rows = [...page.querySelectorAll<HTMLElement>(ROW)].filter(({ offsetHeight }) => offsetHeight > 0);
+  const ends = rows.map((each) => topOf(each) - pageTop + each.offsetHeight);
+  const index = rows.indexOf(row);
+  if (index < 0 || ends[index]! <= height) return 0;
+  // The space above a row belongs to it.
+  const starts = [0, ...ends];
+  const last = starts.findIndex((start) => ends.at(-1)! - start <= height);
+  const stop = starts[last < 0 ? index : Math.min(index, last)]!;
+  makeRoom(page, stop + height);
+  // Only a row that is higher than the page is left from its top.
+  const targetEnd = topOf(target) - pageTop + (target as HTMLElement).offsetHeight + MARGIN;
+  return target !== row && ends[index]! - stop > height ? Math.max(stop, targetEnd - height) : stop;
+}
+
+/** In the page as it was laid out, because a hero moves while the page scrolls. */
+function topOf(element: Element) {
+  let top = 0;
+  for (let box: Element | null = element; box instanceof HTMLElement; box = box.offsetParent)
+    top += box.offsetTop;
+  return top;
+}
+
+/** Lengthens a page, so that its last rows can come to the top. */
+function makeRoom(page: Element, height: number) {
+  const missing = height - page.scrollHeight;
+  const end = page.lastElementChild as HTMLElement;
+  if (missing > 0) end.style.marginBottom = `${(Number.parseFloat(end.style.marginBottom) || 0) + missing}px`;
+}
+
+/**
+ * Scrolls the element's ancestors until it is visible. A page that consists of rows (`data-rows`) stops where
+ * one of them begins.
+ */
 export function ensureVisible(
   element: Element,
   { alignment, durationMs, ease = easeOutCubic }: EnsureVisibleOptions,
 ) {
   const { left, right, top, bottom } = element.getBoundingClientRect();
+  let row = rowAround(element);
   // How far the inner scroll views will have moved the element.
   let movedX = 0;
   let movedY = 0;
@@ -42,12 +89,16 @@ export function ensureVisible(
       : isRightToLeft(view)
         ? -distance(width - toLeft, width - fromLeft, width, alignment)
         : distance(fromLeft, toLeft, width, alignment);
-    const y = isHigh
-      ? distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment)
-      : 0;
+    const [atX, atY] = [view.scrollLeft, view.scrollTop];
+    let y = 0;
+    if (isHigh && row && row !== view && view.contains(row)) {
+      y = stopAt(row, view, element) - atY;
+      row = null;
+      cancelAnimationFrame(running.get(view) ?? 0);
+    } else if (isHigh)
+      y = distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment);
     if (!x && !y) continue;
     cancelAnimationFrame(running.get(view) ?? 0);
-    const [atX, atY] = [view.scrollLeft, view.scrollTop];
     const widest = view.scrollWidth - view.clientWidth;
     const [leftmost, rightmost] = isRightToLeft(view) ? [-widest, 0] : [0, widest];
     const toX = clamp(atX + x, leftmost, rightmost);

@@ -1,6 +1,6 @@
-import { type ReactNode, type Ref, useRef } from 'react';
+import type { FocusEvent, ReactNode, Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { animateScroll } from '../focus/ensure_visible.ts';
+import { animateScroll, ensureVisible } from '../focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '../focus/focus_area.tsx';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
@@ -24,10 +24,6 @@ export function revealInPage(element: Element, share: number) {
   if (!page) return;
   const offset = element.getBoundingClientRect().top - page.getBoundingClientRect().top;
   animateScroll(page, { top: Math.max(0, page.scrollTop + offset - share * page.clientHeight) }, SCROLL_MS);
-}
-
-export function scrollPageToTop(page: Element | null) {
-  if (page) animateScroll(page, { top: 0 }, SCROLL_MS);
 }
 
 /** A television page that scrolls vertically. The focus moves from row to row. */
@@ -60,12 +56,17 @@ export const TvDetailPageFrame = ({
       <TvHintedPage hints={hints}>
         <div ref={scrollerRef} className={styles.scroller}>
           <div className={styles.backdrop}>{backdrop}</div>
-          <div className={styles.body}>{children}</div>
+          <div className={styles.body} data-rows>
+            {children}
+          </div>
         </div>
       </TvHintedPage>
     </TvKeyHandler>
   </TvFocusScope>
 );
+
+const showRow = ({ currentTarget }: FocusEvent) =>
+  ensureVisible(currentTarget, { alignment: 0, durationMs: SCROLL_MS });
 
 /** The top of a page, inside its margins. The page scrolls back up when the focus enters it. */
 export const TvPageHeader = ({
@@ -76,19 +77,12 @@ export const TvPageHeader = ({
   children: ReactNode;
 }) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
-  <header
-    className={`${styles.header} ${className}`}
-    data-scrolls-itself
-    onFocus={({ currentTarget }) => scrollPageToTop(currentTarget.closest(`.${styles.scroller}`))}
-  >
+  <header className={`${styles.header} ${className}`} data-scrolls-itself onFocus={showRow}>
     {children}
   </header>
 );
 
-/**
- * A row of tiles under a title. The focused tile moves to the row's start, and the row
- * towards the top of the page.
- */
+/** A row of tiles under a title. The focused tile moves to the row's start. */
 export function TvTitledRail({
   title,
   subtitle,
@@ -97,7 +91,6 @@ export function TvTitledRail({
   tileWidth,
   rowHeight,
   spacing = TV_RAIL.gap,
-  revealAt = 0.18,
   tileBuilder,
   onFocus,
 }: {
@@ -109,14 +102,11 @@ export function TvTitledRail({
   tileWidth: number;
   rowHeight: number;
   spacing?: number;
-  /** How far down the screen the focused rail starts, from 0 to 1. */
-  revealAt?: number;
   tileBuilder: (index: number, focusNode: FocusNode) => ReactNode;
   onFocus?: ((index: number) => void) | undefined;
 }) {
   const scale = useTvScaleFactor();
   const focus = useVirtualListFocus();
-  const rail = useRef<HTMLElement>(null);
   const alignTile = (index: number) => {
     const row = focus.view?.element.parentElement;
     const start = index * (tileWidth + spacing) * scale;
@@ -124,13 +114,7 @@ export function TvTitledRail({
     onFocus?.(index);
   };
   return (
-    <section
-      ref={rail}
-      className={styles.rail}
-      aria-label={title}
-      data-scrolls-itself
-      onFocus={() => revealInPage(rail.current!, revealAt)}
-    >
+    <section className={styles.rail} aria-label={title} data-scrolls-itself onFocus={showRow}>
       <TvRailHeading title={title} subtitle={subtitle} />
       {above}
       <LazyList

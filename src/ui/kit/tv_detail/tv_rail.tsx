@@ -17,7 +17,7 @@ export const tvRailSpace = (scale: number) => ({
 });
 
 /** The height of a `TvTitledRail` whose tiles and captions are this high, with the space above it. */
-export const titledRailHeight = (rowHeight: number) => 18 + 28 + TV_RAIL.top + rowHeight + TV_RAIL.bottom;
+export const titledRailHeight = (rowHeight: number) => 24 + 28 + TV_RAIL.top + rowHeight + TV_RAIL.bottom;
 
 export const TvRailHeading = ({
   title,

@@ -28,8 +28,6 @@ import styles from './tv.module.css';
 const POSTER_WIDTH = 140;
 /** Moving along a row starts no work. */
 const WARM_UP_MS = 350;
-/** Leaves the row's header in view above the focused tile. */
-const ROW_ALIGNMENT = 0.2;
 
 interface HubRowProps extends CataloguePageProps {
   row: HubRow<CardItem>;
@@ -102,7 +100,6 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
           {(tile, _, node) => (
             <TvFocusCard
               shape="landscape"
-              scrollAlignment={ROW_ALIGNMENT}
               focusNode={node}
               onSelect={() => actions.openPlatform(tile.platform)}
             >
@@ -164,7 +161,6 @@ interface TitleTileProps {
   width?: number;
   load?: boolean;
   autofocus?: boolean;
-  scrollAlignment?: number;
 }
 
 /** A focusable poster above its title. Holding OK adds the title to Watch later, or removes it. */
@@ -173,7 +169,6 @@ function TvTitleCard({
   onOpen,
   width = POSTER_WIDTH,
   load = true,
-  scrollAlignment = ROW_ALIGNMENT,
   children,
   ...card
 }: TitleTileProps & { children: ReactNode }) {
@@ -195,7 +190,6 @@ function TvTitleCard({
       <TvFocusCard
         {...card}
         label={shown.label}
-        scrollAlignment={scrollAlignment}
         onSelect={() => onOpen(item)}
         onLongPress={() => void toggleWatchLater()}
         onFocusChange={prepareTitlePage}
@@ -247,12 +241,7 @@ function TvHubResumeTile({
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   return (
     <>
-      <TvFocusCard
-        {...card}
-        label={`${t('catalog.resume')} ${shown.label}`}
-        shape="landscape"
-        scrollAlignment={ROW_ALIGNMENT}
-      >
+      <TvFocusCard {...card} label={`${t('catalog.resume')} ${shown.label}`} shape="landscape">
         <TvResumePicture title={shown} note={formatTimeLeft(t, minutesLeft)} watched={fraction} />
       </TvFocusCard>
       <TvCardCaption

@@ -3,7 +3,6 @@ import { type KeyboardEventHandler, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { RatingChip } from '#features/posters';
-import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogueButton, TvCatalogueChip } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
@@ -77,7 +76,7 @@ export const TvSearchHeader = ({
   </header>
 );
 
-/** Holds a page's hero. When the focus enters, the page scrolls to its top. */
+/** Holds a page's hero. */
 export const TvHeroRegion = ({
   onFocusChange,
   onKeyDownCapture,
@@ -96,11 +95,7 @@ export const TvHeroRegion = ({
     className={className}
     data-faded={isFaded || undefined}
     onKeyDownCapture={onKeyDownCapture}
-    onFocus={({ currentTarget }) => {
-      onFocusChange(true);
-      // Runs after the focused button has asked for its own scroll position, and replaces that.
-      queueMicrotask(() => ensureVisible(currentTarget, { alignment: 0, durationMs: 350 }));
-    }}
+    onFocus={() => onFocusChange(true)}
     onBlur={({ currentTarget, relatedTarget }) => {
       // The hero stays visible while the focus is on the rail or on another page.
       if (relatedTarget && currentTarget.closest(`.${styles.page}`)?.contains(relatedTarget))

@@ -37,7 +37,7 @@ function Platform({ platform, kind, actions }: Props) {
   const logoUrl = useFeaturedLogo(hero);
   const [isHeaderFocused, setIsHeaderFocused] = useState(true);
   const header = (
-    <div>
+    <div data-rows>
       <TvHeroRegion className={styles.platformHeader} onFocusChange={setIsHeaderFocused}>
         <TvBackButton onTap={page.close} autofocus={!hero} />
         <div className={styles.wordmark}>

@@ -36,7 +36,6 @@ const Grid = ({ count, entryAt, onOpen, focusesFirst = false, ...grid }: TvPoste
         width={width}
         focusNode={focusNode}
         autofocus={focusesFirst && index === 0}
-        scrollAlignment={0.3}
         onOpen={onOpen}
       />
     )}

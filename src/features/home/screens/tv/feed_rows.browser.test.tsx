@@ -31,7 +31,7 @@ async function showRows(names: readonly string[]) {
     <FocusScope isOnTop>
       <FeedRows isActive>
         <div style={{ height: 400, overflow: 'auto' }}>
-          <div data-feed-column>
+          <div data-rows>
             {shown.map((name) => (
               <Row key={name} name={name} />
             ))}

@@ -1,12 +1,10 @@
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
-import { ensureVisible } from '#kit/focus/ensure_visible.ts';
+import { ensureVisible, rowAround } from '#kit/focus/ensure_visible.ts';
 import { focusablesIn, giveFocusInto } from '#kit/focus/focusables.ts';
 import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 
-/**
- * The feed on a television. The focused row comes to rest near the top, and Back returns to the first one.
- */
+/** The feed on a television. Back returns to its first row. */
 export function FeedRows({
   isActive,
   className,
@@ -20,12 +18,11 @@ export function FeedRows({
   useFocusAmongLateRows(box);
   // From the first row, Back leaves the home.
   useTvBackHandler(() => {
-    const top = rowOf(focusablesIn(box.current!)[0]);
+    const top = rowAround(focusablesIn(box.current!)[0]);
     return !!top && !top.contains(document.activeElement) && giveFocusInto(top);
   }, isActive);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
-    <div ref={box} className={className} onFocus={revealRow}>
+    <div ref={box} className={className}>
       <TvFocusScope>{children}</TvFocusScope>
     </div>
   );
@@ -42,14 +39,13 @@ function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
     const noticeMove = ({ target, relatedTarget }: FocusEvent) => {
       const last = relatedTarget as Element | null;
       // A list hands the focus on to its card once that is drawn.
-      if (rows.contains(last) && rowOf(last) && !last!.contains(target as Element)) hasMoved = true;
+      if (rows.contains(last) && rowAround(last) && !last!.contains(target as Element)) hasMoved = true;
     };
     const observer = new MutationObserver((changes) => {
-      const focused = rows.contains(document.activeElement) && rowOf(document.activeElement);
-      if (!focused || !changes.some(({ target }) => target instanceof Element && target.matches(COLUMN)))
-        return;
-      const top = rowOf(focusablesIn(rows)[0]);
-      if (hasMoved || !top) revealRow({ target: focused });
+      const focused = rows.contains(document.activeElement) && rowAround(document.activeElement);
+      if (!focused || !changes.some(({ target }) => target === focused.parentElement)) return;
+      const top = rowAround(focusablesIn(rows)[0]);
+      if (hasMoved || !top) ensureVisible(focused, { alignment: 0, durationMs: 280 });
       else if (top !== focused) {
         giveFocusInto(top);
         hasMoved = false;
@@ -62,16 +58,4 @@ function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
       rows.removeEventListener('focusin', noticeMove);
     };
   }, [box]);
-}
-
-const COLUMN = '[data-feed-column]';
-const rowOf = (element: Element | null | undefined) => element?.closest<HTMLElement>(`${COLUMN} > *`);
-
-/** Shows the row with the next one below it. */
-function revealRow({ target }: { target: Element }) {
-  const row = rowOf(target);
-  if (!row) return;
-  const alignment = row.previousElementSibling ? 0.25 : 0;
-  // The card starts its own scrolling first, and this replaces the vertical part of it.
-  queueMicrotask(() => ensureVisible(row, { alignment, durationMs: 280 }));
 }

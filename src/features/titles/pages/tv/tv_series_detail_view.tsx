@@ -130,7 +130,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           />
         </div>
       </TvPageHeader>
-      <Region node={places.below} onEnter={() => setRegion('below')}>
+      <Region node={places.below} onEnter={() => setRegion('below')} hasRows>
         <TvCastRail cast={detail?.tmdbCast} isLoading={!title.isSettled} />
         <TvRelatedRail items={related} />
       </Region>
@@ -141,16 +141,19 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
 const Region = ({
   node,
   onEnter,
+  hasRows = false,
   className,
   children,
 }: {
   node?: FocusNode;
   onEnter: () => void;
+  /** Of the page, which stops at each of them. */
+  hasRows?: boolean;
   className?: string | undefined;
   children: ReactNode;
 }) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
-  <div ref={node?.attach} className={className} onFocus={onEnter}>
+  <div ref={node?.attach} className={className} data-rows={hasRows || undefined} onFocus={onEnter}>
     {children}
   </div>
 );

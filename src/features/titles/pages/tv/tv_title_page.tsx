@@ -14,9 +14,6 @@ import { SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeading } from './tv_title_hea
 import styles from './tv_title_page.module.css';
 import { peopleOf, TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
 
-/** A `revealAt` for a rail on the first screen, so that the header stays in view. */
-const ON_FIRST_SCREEN = 0.68;
-
 /** The television's page of a film, and of every title that the playlist lacks. */
 export function TvTitlePage({
   title: { name, look, facts, headerData },
@@ -66,7 +63,7 @@ export function TvTitlePage({
       hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
     >
       <TvPageHeader className={styles.header}>
-        <TvTitlePicture title={look} frame="upright" width={230} height={345} cornerRadius={14} />
+        <TvTitlePicture title={look} frame="upright" width={184} height={276} cornerRadius={14} />
         <div className={styles.column}>
           <TvTitleHeading kicker={kicker} title={name} place="tv" facts={facts} />
           {failure ? (
@@ -83,7 +80,7 @@ export function TvTitlePage({
           {children}
         </div>
       </TvPageHeader>
-      <TvCastRail cast={cast} isLoading={isLoading} revealAt={ON_FIRST_SCREEN} />
+      <TvCastRail cast={cast} isLoading={isLoading} />
       <TvRelatedRail items={related} />
     </TvDetailPageFrame>
   );

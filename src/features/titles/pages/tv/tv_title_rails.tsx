@@ -21,11 +21,9 @@ export const peopleOf = (cast: readonly CastMember[] | null | undefined) =>
 export function TvCastRail({
   cast,
   isLoading,
-  ...rail
 }: {
   cast: readonly CastMember[] | null | undefined;
   isLoading: boolean;
-  revealAt?: number;
 }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
@@ -35,7 +33,6 @@ export function TvCastRail({
     return isLoading ? <div style={{ height: tvScaled(titledRailHeight(castHeight)) }} /> : null;
   return (
     <TvTitledRail
-      {...rail}
       title={t('mediaDetail.cast')}
       subtitle={t('tvV2.detail.castSub')}
       count={people.length}
