@@ -274,9 +274,12 @@ it.each<(typeof SAME_TITLES)[number]>([
       const highlights = await own.highlights({ movie: [], tv: [] });
       const playlist = { id: 'p1', type: 'M3U' } as Playlist;
       const feed = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');
-      const shown = [...feed.heroes, ...feed.trending, ...feed.newReleases!].map(({ streamId }) => streamId!);
+      const shown = [...feed.heroes, ...feed.trending, ...feed.newReleases!];
+      expect(new Set(names(shown)).size).toBe(shown.length);
       // One entry stands for each title.
-      const titles = expected.split(' ').map((title) => shown.filter((id) => title.includes(id)).length);
+      const titles = expected
+        .split(' ')
+        .map((title) => shown.filter(({ streamId }) => title.includes(streamId!)).length);
       expect(titles).toEqual(titles.map(() => 1));
     }
 });

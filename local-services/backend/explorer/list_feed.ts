@@ -1,12 +1,12 @@
 import type * as Api from '#api/index.ts';
-import { readTitleName, shownName } from '#text/title_names.ts';
+import { readTitleName } from '#text/title_names.ts';
 import type { Texts } from '../../words.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { describeTheme, isRanking, THEMES } from './curated_lists.ts';
 import type { HeroFacts } from './hero_facts.ts';
 import type { ListHighlights } from './list_highlights.ts';
-import { type OwnTitle, withoutTwins } from './own_title.ts';
+import { type OwnTitle, shownNameOf, withoutTwins } from './own_title.ts';
 
 const NEW_IN_PLAYLIST: Texts = {
   en: 'New in your playlist',
@@ -119,7 +119,7 @@ export function describe(playlist: Playlist, title: OwnTitle) {
   return {
     // A bare number would be taken for a TMDB id.
     id: `listed_${title.kind}_${title.streamId}`,
-    title: shownName(name),
+    title: shownNameOf(title),
     type: title.kind === 'tv' ? ('SERIES' as const) : ('MOVIE' as const),
     year: title.year?.toString(),
     rating: title.rating,

@@ -1,5 +1,6 @@
+import { tellNamesakesApart } from '#text/namesakes.ts';
 import { groupTitles } from '#text/same_title.ts';
-import type { TitleName } from '#text/title_names.ts';
+import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
 
@@ -68,6 +69,22 @@ export const areTwins = (one: OwnTitle, other: OwnTitle) =>
 /** Lists differ by a year about many titles, and name none for others. */
 export const areNear = (one: number | undefined, other: number | undefined) =>
   !one || !other || Math.abs(one - other) <= 1;
+
+/** Of so many, the name says nothing anyway. */
+const MOST_NAMESAKES = 100;
+
+/** Its name as devices show it: with what tells it from other titles of the list that are called alike. */
+export function shownNameOf(title: OwnTitle) {
+  if (title.namesakes.length > MOST_NAMESAKES) return shownName(readTitleName(title.name));
+  const titles = groupTitles(title.namesakes).map((entries) => {
+    const names = entries.map(({ name }) => readTitleName(name));
+    const year = names.find((name) => name.year !== null)?.year ?? null;
+    return { entries, name: shownName(names[0]!), country: names[0]!.country, year };
+  });
+  const isOwn = ({ entries }: (typeof titles)[number]) =>
+    entries.some(({ streamId }) => streamId === title.streamId);
+  return tellNamesakesApart(titles, (each) => each).find(isOwn)!.name;
+}
 
 /** Leaves out what is one title with an earlier one, or with one of `others`. */
 export function withoutTwins(titles: readonly OwnTitle[], others: readonly OwnTitle[] = []) {
