@@ -18,6 +18,8 @@ const addPlaylist = {
     notAPlaylistStore:
       'This link leads to an app store or a web site, not to a playlist. Your provider’s link looks like this: {{example}}',
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
+    portalWantsLogin:
+      'This portal wants a user name and a password, which cannot be entered here. Ask your provider for an Xtream login or an M3U link.',
     portalRefused:
       'The portal refuses this device: “{{reason}}”. Check the MAC address, or ask your provider to add it.',
     portalRefusedKind:

@@ -18,6 +18,8 @@ export default {
     notAPlaylistStore:
       'Esta ligação leva a uma loja de aplicações ou a um site, não a uma playlist. A ligação do seu fornecedor é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
+    portalWantsLogin:
+      'Este portal pede um nome de utilizador e uma palavra-passe, que não podem ser introduzidos aqui. Peça ao seu fornecedor um acesso Xtream ou uma ligação M3U.',
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Verifique o endereço MAC ou peça ao seu fornecedor que o adicione.',
     portalRefusedKind:

@@ -42,12 +42,16 @@ export function readTmdbId(row: Row) {
   return id !== null && id >= 1 ? id : null;
 }
 
+/** `portalRefusal` returns this when the portal wants a user name and a password. It may serve the box all the same. */
+export const WANTS_LOGIN = 'login wanted';
+
 /**
  * Why a portal does not want a set-top box, in its own words: "Device not found", "Old firmware". It gives
  * every box a token, and says so in the box's profile, which then has no id or the status 1. Some portals
  * that work send no id either.
  */
 export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
+  if (Number(status) === 2) return WANTS_LOGIN;
   if (id !== null && Number(status) !== 1) return null;
   const text = nonEmptyText(msg) ?? nonEmptyText(block_msg);
   return (

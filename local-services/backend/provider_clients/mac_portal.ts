@@ -1,6 +1,6 @@
 import { placesAfterMove, portalPlaces } from '#text/portal_places.ts';
 import { type NoAnswer, readPortalAnswer } from '#text/provider_answer.ts';
-import { portalRefusal } from '#text/row_values.ts';
+import { portalRefusal, WANTS_LOGIN } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
 import { askWhole } from './ask.ts';
 import {
@@ -43,9 +43,9 @@ export class MacPortal implements ProviderClient {
     if (failure?.kind === 'refused') return REFUSED;
     if (failure) return this.#hasAnswered ? NO_LIST : UNREACHABLE;
     const profile = await this.#ask('type=stb&action=get_profile&stb_type=MAG250');
-    return profile.kind === 'ok' && portalRefusal(recordOf(profile.js)) === null
-      ? { status: 'ONLINE' }
-      : REFUSED;
+    if (profile.kind !== 'ok') return REFUSED;
+    const refusal = portalRefusal(recordOf(profile.js));
+    return refusal === null || refusal === WANTS_LOGIN ? { status: 'ONLINE' } : REFUSED;
   }
 
   async count() {

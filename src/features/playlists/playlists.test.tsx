@@ -150,6 +150,11 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
     /“Old firmware”. Ask your provider which/,
   ],
   [
+    'a portal that wants a login',
+    () => ({ type: 'macPortal', link: `${provider}/login/c/`, macAddress: '00:1A:79:00:00:01' }),
+    /wants a user name and a password/,
+  ],
+  [
     'a portal address with a web page',
     () => ({ type: 'macPortal', link: `${provider}/shop`, macAddress: '00:1A:79:00:00:01' }),
     /web page answers/,
@@ -159,6 +164,7 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
   const app = await open();
   embedded.weather.on('/shop', { body: '<!doctype html><title>Subscribe now</title>' });
   embedded.weather.on('/old/', { body: '{"js":{"token":"1","status":1,"msg":"Old <b>firmware</b>"}}' });
+  embedded.weather.on('/login/', { body: '{"js":{"token":"1","status":2,"msg":""}}' });
   const outcome = await app.add(draft());
   if (outcome.kind === 'added') throw new Error('added');
   expect((await outcome.diagnosis)?.error ?? outcome.error).toMatch(text);

@@ -118,6 +118,11 @@ it('asks for a link only where a channel has no address of its own', async () =>
   );
 });
 
+it('goes on with a portal that asks for a login but serves the box all the same', async () => {
+  provider.troubles.wantsLogin = true;
+  expect(await client.checkPortal()).toMatchObject({ errorCode: null });
+});
+
 it("asks for a channel by its number where the portal's links lack it, and then at once", async () => {
   provider.troubles.linksByNumber = true;
   const strike = vi.spyOn(provider.weather, 'strike');

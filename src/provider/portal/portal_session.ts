@@ -7,7 +7,7 @@ import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.
 import type { Platform } from '#platform/platform.ts';
 import { placesAfterMove, portalPlaces } from '#text/portal_places.ts';
 import { readPortalAnswer } from '#text/provider_answer.ts';
-import { portalRefusal } from '#text/row_values.ts';
+import { portalRefusal, WANTS_LOGIN } from '#text/row_values.ts';
 import type { ProviderHealth } from '../provider_health.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 import { RefusedActions } from './refused_actions.ts';
@@ -77,7 +77,10 @@ export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => P
 export interface PortalSessionOptions {
   health: ProviderHealth;
   timeoutMs: () => number;
-  /** False for a check, which should end soon: it repeats no refused handshake. */
+  /**
+   * False for a check, which should end soon: it repeats no refused handshake. It also refuses a portal that wants a
+   * login, while one in use may serve the box all the same.
+   */
   isPatient: boolean;
   wait?: ((ms: number) => Promise<void>) | undefined;
 }
@@ -224,7 +227,7 @@ export class PortalSession {
   async #readProfile(endpoint: PortalEndpoint, token: string) {
     const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
     const refusal = profile.kind === 'refused' ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
-    if (refusal) throw new PortalRefusal(refusal);
+    if (refusal && !(refusal === WANTS_LOGIN && this.options.isPatient)) throw new PortalRefusal(refusal);
     if (!profile.answer) throw new Failure('format');
   }
 

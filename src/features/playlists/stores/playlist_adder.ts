@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next';
 import { EventStream } from '#core/event_stream.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
+import { WANTS_LOGIN } from '#text/row_values.ts';
 import {
   isLoginRefused,
   type XtreamAccountCheck,
@@ -154,6 +155,8 @@ export class PlaylistAdder {
     if (probe?.code === 'no_entries') return this.#refuse(probe);
     if (check?.banned) return refusedFor(texts.t('monitoring.accountBannedDetail'), 'banned');
     if (!refusal) return null;
+    if (refusal === WANTS_LOGIN)
+      return refusedFor(texts.t('addPlaylist.diagnosis.portalWantsLogin'), 'portal_wants_login');
     const text = IS_ABOUT_KIND.test(refusal) ? 'portalRefusedKind' : 'portalRefused';
     return refusedFor(texts.t(`addPlaylist.diagnosis.${text}`, { reason: refusal }), 'portal_refused');
   }
