@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { Slots } from '#core/slots.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
@@ -23,6 +24,9 @@ import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.
 
 const MOST_LEARNED = 500;
 const MOST_CONFIRMED = 3;
+/** A portal is asked for so many names of a title. */
+const MOST_SOUGHT = 4;
+const SEEK_AGAIN_MS = HOUR_MS;
 
 interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
   readonly translations: readonly KeyedTranslation[];
@@ -54,6 +58,10 @@ export class CatalogueMatcher extends ChangeNotifier {
   readonly #searches = new Map<string, { readonly revision: number; readonly done: Promise<void> }>();
   /** One title at a time, because the pages that the viewer opens need TMDB, too. */
   readonly #seeking = new Slots(1);
+  /** The same for portals. */
+  readonly #asking = new Slots(1);
+  /** When a portal was last asked in vain, by title. */
+  readonly #missed = new Map<string, number>();
   #revision = 0;
 
   constructor(
@@ -134,6 +142,46 @@ export class CatalogueMatcher extends ChangeNotifier {
   /** Asks the provider whether an id is that title, when `find` was unsure or the list may be out of date. */
   confirm(id: number, wanted: WantedTitle) {
     return confirmTitle(this, id, this.#complete(wanted.kind, wanted));
+  }
+
+  /**
+   * Lets a portal look for a title of which `find` is unsure, under the names that it may have there. What was not
+   * found is not asked for again for an hour.
+   */
+  async seek(wanted: WantedTitle): Promise<FoundTitle> {
+    const { kind, tmdbId, title } = wanted;
+    const titles = titlesOf(this, kind);
+    const key = JSON.stringify([titles.activePlaylistId, kind, tmdbId || title]);
+    const isRecent = Date.now() - (this.#missed.get(key) ?? 0) < SEEK_AGAIN_MS;
+    if (!titles.hasPages || isRecent || this.find(wanted).status !== 'unsure') return this.find(wanted);
+    return this.#asking.run(async () => {
+      if (isTmdbId(tmdbId)) await this.learnNames(kind, tmdbId);
+      let hasAnswered = true;
+      for (const name of this.#namesToSeek(wanted)) {
+        const found = this.find(wanted);
+        if (found.status === 'listed' || this.isDisposed) return found;
+        hasAnswered = (await titles.findNamed(name)) && hasAnswered;
+      }
+      const found = this.find(wanted);
+      if (found.status !== 'listed' && hasAnswered) {
+        this.#missed.set(key, Date.now());
+        dropOldest(this.#missed, MOST_LEARNED);
+      }
+      return found;
+    });
+  }
+
+  /** The title's name, the original one, and those in the languages that the playlist uses most. */
+  #namesToSeek(wanted: WantedTitle) {
+    const { title, originalTitle, translations = [] } = this.#complete(wanted.kind, wanted);
+    // Lists in any language use English names.
+    const languages = [...titlesOf(this, wanted.kind).index.otherLanguages, 'en'];
+    const translated = languages.map((language) =>
+      translations.find((name) => name.language.startsWith(language)),
+    );
+    const names = [title, originalTitle, ...translated.map((name) => name?.title)];
+    const byKey = new Map(names.flatMap((name) => (name?.trim() ? [[titleLookupKey(name), name]] : [])));
+    return [...byKey.values()].slice(0, MOST_SOUGHT);
   }
 
   /**

@@ -66,19 +66,24 @@ export class PagedTitles<Item extends CatalogueTitle> {
    * but for the last, so that typing does not flood a portal.
    */
   async search(name: string) {
-    const { list, findTitles, isListed, add } = this.parts;
     this.#nextSearch = name;
     if (this.#isSearching) return;
     this.#showSearching(true);
-    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
-      const ticket = list.takeTicket();
-      const found = await findTitles(wanted)?.catch(ignoreExpectedFailure);
-      if (list.isStale(ticket)) continue;
-      // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
-      const added = found?.filter((item) => !isListed(item));
-      if (added?.length) add(added);
-    }
+    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch())
+      await this.findNamed(wanted);
     this.#showSearching(false);
+  }
+
+  /** The same for a single name, which is never skipped. Returns false without an answer. */
+  async findNamed(name: string) {
+    const { list, findTitles, isListed, add } = this.parts;
+    const ticket = list.takeTicket();
+    const found = await findTitles(name)?.catch(ignoreExpectedFailure);
+    if (!found || list.isStale(ticket)) return false;
+    // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
+    const added = found.filter((item) => !isListed(item));
+    if (added.length > 0) add(added);
+    return true;
   }
 
   /** Returns the number under which the provider lists a title now that was held as `id`, if that is another one. */

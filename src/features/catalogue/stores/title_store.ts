@@ -395,6 +395,13 @@ export abstract class TitleStore<Kind extends TitleList>
     if (this.hasPages) await this.#pages.search(name);
   }
 
+  /** The same for the name of one title. Resolves when it can be looked up, to false without an answer. */
+  async findNamed(name: string) {
+    const hasAnswered = this.hasPages && (await this.#pages.findNamed(name));
+    await this.titlesIndexed();
+    return hasAnswered;
+  }
+
   /**
    * Looks for a title again whose stream or episodes have gone: a portal that replaces a file gives it another
    * number. The portal is asked for the name, and what it lists under the same one takes the title's place.

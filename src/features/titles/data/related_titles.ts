@@ -22,7 +22,8 @@ export const relatedEntry = (
 });
 
 /**
- * Similar titles from TMDB, without those in `shownIds`. The ones that the active playlist has come first.
+ * Similar titles from TMDB, without those in `shownIds` and what the viewer hides. The ones that the active playlist
+ * has come first.
  */
 export function useRelatedItems(
   items: readonly MediaItem[] | null,
@@ -35,7 +36,7 @@ export function useRelatedItems(
     if (items?.length) void catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }, [catalogueMatcher, items]);
   return (items ?? [])
-    .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
+    .filter((item) => !(item.tmdbId && shownIds.includes(item.tmdbId)) && !matcher.hides(item))
     .map((item) => ({ item, isListed: matcher.isInActivePlaylist(item) }))
     .sort((a, b) => Number(b.isListed) - Number(a.isListed))
     .map(({ item, isListed }) => ({

@@ -32,7 +32,6 @@ import { readItemId } from '../opener/item_id.ts';
  * arrive with the title as a rule.
  */
 const NAMES_MS = 1500;
-const SEARCH_MS = 4000;
 
 export type TmdbTitleServices = Pick<CatalogueServices, 'catalogueMatcher'> &
   Pick<MetadataServices, 'explorerService'> &
@@ -50,6 +49,8 @@ export interface TmdbTitleState {
   readonly item: MediaItem | null;
   /** The active playlist's entry of the title, whose own page takes over. */
   readonly copy: CatalogueTitle | null;
+  /** While a portal looks for the title, which it may list on a page that has not been loaded. */
+  readonly isSought: boolean;
   readonly tmdbImages: TmdbImages | null;
   readonly imagesSettled: boolean;
   /** Null until they have been loaded. */
@@ -83,6 +84,7 @@ export class TmdbTitleStore extends ChangeNotifier {
       status: 'loading',
       item: null,
       copy: this.#findCopy(null),
+      isSought: false,
       tmdbImages: null,
       imagesSettled: false,
       similarItems: null,
@@ -163,30 +165,29 @@ export class TmdbTitleStore extends ChangeNotifier {
     const [loaded] = await Promise.all([
       this.#fetchItem().catch(ignoreExpectedFailure),
       tmdbId && waitAtMost(NAMES_MS, this.services.catalogueMatcher.learnNames(kind, tmdbId), undefined),
-      waitAtMost(SEARCH_MS, this.#searchProvider(), undefined),
     ]);
     if (!load.isCurrent) return;
-    const item = loaded?.item ?? null;
+    const item = loaded?.item ? this.#withoutHidden(loaded.item) : null;
     const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
     if (!load.isCurrent) return;
     if (copy) return this.#update({ copy });
+    const isSought =
+      titlesOf(this.services.catalogueMatcher, kind).hasPages && !(item && this.#isInActivePlaylist(item));
+    if (isSought) void this.#seek(item, load);
     if (!item) {
       const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
-      return this.#update({ status, imagesSettled: true });
+      return this.#update({ status, imagesSettled: true, isSought });
     }
-    this.#update({ status: 'ready', item, isLoadingVersions: item.isAvailableInPlaylist === true });
+    const isLoadingVersions = item.isAvailableInPlaylist === true;
+    this.#update({ status: 'ready', item, isLoadingVersions, isSought });
     void this.#loadImages(item, loaded?.images, load);
     void this.#loadSimilarItems(item, load);
     if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
   }
 
-  /**
-   * A portal may list the title on a page that has not been loaded.
-   * `#recheckPlaylistCopy` finds what comes late.
-   */
-  async #searchProvider() {
-    const { kind, title, item } = this.link;
-    if (item && title) await titlesOf(this.services.catalogueMatcher, kind).searchProvider(title);
+  async #seek(item: MediaItem | null, load: PendingRequest) {
+    const copy = entryOf(await this.services.catalogueMatcher.seek(this.#wanted(item)));
+    if (load.isCurrent) this.#update({ isSought: false, copy: this.#state.copy ?? copy });
   }
 
   async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
@@ -251,9 +252,20 @@ export class TmdbTitleStore extends ChangeNotifier {
 
   #recheckPlaylistCopy() {
     const { item, copy: known } = this.#state;
-    if (known || (item && this.#isInActivePlaylist(item) && !this.options.searchesWidely)) return;
+    const offered = item && this.#withoutHidden(item);
+    if (offered !== item)
+      this.#update({ item: offered, versions: [], chosenVersion: null, streamDetails: null, episodes: null });
+    if (known || (offered && this.#isInActivePlaylist(offered) && !this.options.searchesWidely)) return;
     const copy = this.#findCopy(item);
     if (copy) this.#update({ copy });
+  }
+
+  /** The backend may offer a title that the viewer hides. Nobody plays it from another playlist instead. */
+  #withoutHidden(item: MediaItem): MediaItem {
+    const isOffered = item.isAvailableInPlaylist && !this.link.isOwn;
+    return isOffered && this.services.catalogueMatcher.hides(this.#wanted(item))
+      ? { ...item, isAvailableInPlaylist: false, item: undefined, availablePlaylists: [] }
+      : item;
   }
 
   /** An available title may be so in another playlist. */

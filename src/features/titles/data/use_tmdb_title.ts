@@ -67,7 +67,8 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   );
   const { posterUrl } = shown;
   const canPlay = versions.length > 0 || (kind === 'movie' && Boolean(streamDetails?.streamUrl));
-  const isReminderOffered = item !== null && tmdbId && !item.isAvailableInPlaylist && !canPlay;
+  const isReminderOffered =
+    item !== null && tmdbId && !item.isAvailableInPlaylist && !canPlay && !state.isSought;
   const ownVersion = versions.find((version) => version.playlistId === playlistId);
   const isSettled = state.status !== 'loading';
   const progressItems = useNotifier(services.watchProgress, ({ items }) => items);
@@ -92,7 +93,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     facts,
     trailerUrl: facts.trailerUrl,
     isSettled,
-    availability: availabilityOf(item, facts.estimatedArrival),
+    availability: state.isSought ? 'checking' : availabilityOf(item, facts.estimatedArrival),
     canPlay,
     /** The link names an entry of a playlist, and the catalogue has yet to find it. */
     isAwaited: link.item !== undefined && (!isSettled || isCatalogueEmpty),

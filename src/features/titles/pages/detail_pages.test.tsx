@@ -303,16 +303,47 @@ it("fills a television's page from the playlist when nothing similar is known, o
   await screen.findByRole('region', { name: 'More like this' }, PATIENT);
 });
 
-it('finds the film of a portal that lies on a page which was not loaded', async () => {
-  const demo = { type: 'MAC_PORTAL' } as const;
-  const { services, embedded, playlistId } = await renderSignedIn(<div />, { demo });
-  await services.films.loadMissing();
-  const { catalogue } = embedded.provider;
-  const unlisted = [...catalogue.films()].findLast(
-    (stream) => !services.films.byId(catalogue.filmId(stream)),
-  )!;
-  const item = { playlistId, id: String(catalogue.filmId(unlisted)) };
-  const title = unlisted.title.names[unlisted.language as 'en'];
-  act(() => void services.titleLinks.open('title', { kind: 'movie', title, item }));
-  await button('Watch');
-});
+it.each([false, true])(
+  'finds the films of a portal that lie on pages which were not loaded (television: %s)',
+  async (isTelevision) => {
+    const { services, embedded, playlistId } = await renderSignedIn(<div />, {
+      demo: { type: 'MAC_PORTAL' },
+      launch: { isTelevision },
+    });
+    await services.films.loadMissing();
+    await services.films.waitForFreshItems();
+    const { catalogue } = embedded.provider;
+    const films = [...catalogue.films()];
+    const unlisted = films.filter((stream) => !services.films.byId(catalogue.filmId(stream)));
+    const search = vi.spyOn(services.films, 'findNamed');
+    const open = (link: TitleLink) => act(() => void services.titleLinks.open('title', link));
+    const close = () => act(() => services.navigator.pop());
+    const findAndOpen = async (link: TitleLink) => {
+      open(link);
+      await until(() => expect(services.catalogueMatcher.find(link).status).toBe('listed'));
+      await button('Watch');
+      close();
+    };
+    const own = unlisted.at(-1)!;
+    const item = { playlistId, id: String(catalogue.filmId(own)) };
+    await findAndOpen({ kind: 'movie', title: own.title.names[own.language as 'en'], item });
+    // Film data names no stream, and calls a film that is listed in French by its English name.
+    const english = new Set(films.flatMap(({ language, title }) => (language === 'fr' ? [] : title.tmdbId)));
+    const french = unlisted.find(
+      ({ title }) => title.tmdbId !== own.title.tmdbId && !english.has(title.tmdbId),
+    )!;
+    await findAndOpen(linkTo(french.title));
+    expect(search.mock.calls.flat()).toContain(french.title.names.fr);
+
+    // What was not found is not looked for again soon.
+    search.mockClear();
+    open(linkTo(MISSING));
+    await text(isTelevision ? /^We are looking for this title/ : /^Looking for this title/);
+    await button('Remind me');
+    close();
+    const count = search.mock.calls.length;
+    open(linkTo(MISSING));
+    await button('Remind me');
+    expect([count > 0, search.mock.calls.length]).toEqual([true, count]);
+  },
+);

@@ -54,7 +54,7 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
           onPress={() => void page.play()}
         />
       );
-    if (page.isAwaited || state.isLoadingVersions || state.isLoadingStream)
+    if (page.isAwaited || state.isSought || state.isLoadingVersions || state.isLoadingStream)
       return <ShimmerBox height={54} radius={16} />;
     if (!reminderTitle) return null;
     return (

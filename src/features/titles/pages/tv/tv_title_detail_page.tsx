@@ -34,7 +34,8 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   const { kind, tmdbId, title } = facts;
   const isMissing = !page.canPlay && !page.isAwaited && !state.item?.isAvailableInPlaylist;
   // The reminder is offered while the title is still loading, so that the first button rarely changes.
-  const reminderTitle = page.reminderTitle ?? (isMissing && tmdbId ? { ...facts, tmdbId } : null);
+  const reminderTitle =
+    page.reminderTitle ?? (isMissing && !state.isSought && tmdbId ? { ...facts, tmdbId } : null);
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
   const related = useRelatedItems(
@@ -47,7 +48,8 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   function mainAction(): TvAction | null {
     const id = 'main';
     // It keeps its place, and the focus, while the versions load.
-    if (page.canPlay || page.isAwaited || state.isLoadingVersions || state.isLoadingStream) {
+    const isAwaited = page.isAwaited || state.isSought || state.isLoadingVersions || state.isLoadingStream;
+    if (page.canPlay || isAwaited) {
       const onPress = page.canPlay ? () => void page.play() : undefined;
       return { id, label: tvFilmWatchLabel(t, page.resumeEntry), icon: 'play', isActive: true, onPress };
     }
