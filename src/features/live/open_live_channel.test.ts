@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WantedStream } from '#core/titles.ts';
 import type { LiveTvStore } from '#features/catalogue';
-import { LiveTuner, NativePlayerBridge } from '#features/player';
+import { FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
 
@@ -32,7 +32,8 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
     liveQuality: { pickLiveVersion: async () => 2, asksFor: () => true },
     providerHealth: { blocked: false },
     playlists: { activePlaylist: null },
-    streamLocator: { addressOf: async ({ item }: WantedStream) => address && `${address}/${item.id}` },
+    failedStreams: new FailedStreams(() => 'home'),
+    streamLocator: { find: async ({ item }: WantedStream) => address && `${address}/${item.id}` },
   };
   const liveTuner = new LiveTuner({
     ...services,

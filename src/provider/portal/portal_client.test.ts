@@ -400,7 +400,7 @@ it('says that the subscription has ended, and that it goes on', async () => {
   provider.viewers.change('demo', { status: 'Expired' });
   // Only a provider that has served nothing for a while means it.
   for (const isRefused of [false, true]) {
-    expect(await client.liveStreamUrl(channel!.streamId)).toBeNull();
+    await expect(client.liveStreamUrl(channel!.streamId)).rejects.toThrow();
     expect(health.blocked).toBe(isRefused);
     passedMs += MINUTE_MS;
   }
@@ -476,7 +476,7 @@ it('says that the portal is gone, also in an open session, and that it is back',
   const guide = () => client.guide!.getShortEpg(channel!.streamId, 4).catch(toFailure);
   for (let row = 0; row < 3; row++) expect(await guide()).toMatchObject({ code: 'reset' });
   expect(health.paused).toBe(false);
-  for (let tap = 0; tap < 3; tap++) expect(await play()).toBeNull();
+  for (let tap = 0; tap < 3; tap++) await expect(play()).rejects.toMatchObject({ code: 'reset' });
   expect(health.paused).toBe(true);
   expect(await client.checkPortal()).toEqual({ errorCode: 'reset', counts: null });
   provider.weather.clear();
@@ -485,6 +485,7 @@ it('says that the portal is gone, also in an open session, and that it is back',
   // A proxy may go on answering.
   provider.weather.on('/load.php', { status: 502 });
   expect(await client.checkPortal()).toEqual({ errorCode: 'unavailable', counts: null });
+  await expect(play()).rejects.toMatchObject({ code: 'unavailable' });
 });
 
 it.each([
@@ -520,7 +521,7 @@ it('goes on from the page that failed', async () => {
 it('drops what an earlier portal answers, and keeps its login from the hosts of the next one', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!;
   const answers = provider.weather.hold('/load.php');
-  const late = [client.portalAllChannelsOnce(), client.liveStreamUrl(channel!.streamId)];
+  const late = [client.portalAllChannelsOnce(), client.liveStreamUrl(channel!.streamId).catch(() => null)];
   await answers.arrived;
   client.setPortalCredentials(box(1, 'http://other.example'));
   answers.release();

@@ -45,7 +45,8 @@ interface Portal {
 
 /**
  * The client of the active playlist's portal. Methods return null when there is no portal, when it is
- * unreachable or refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
+ * unreachable or refuses, or when the portal changed meanwhile. Only `ensurePortalSession` and `liveStreamUrl`
+ * reject.
  */
 export class PortalClient implements ProviderClient {
   readonly listsAll = false;
@@ -140,8 +141,11 @@ export class PortalClient implements ProviderClient {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
   }
 
-  liveStreamUrl(streamId: number) {
-    return this.#ask(({ links }) => links.channel(streamId));
+  /** Fails when the portal does not answer, so that nobody asks it for the channel's other streams. */
+  async liveStreamUrl(streamId: number) {
+    const portal = this.#portal;
+    const link = await portal?.links.channel(streamId);
+    return (portal === this.#portal && link) || null;
   }
   filmStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
     return this.#ask(({ links }) => links.film(streamId, categoryId));

@@ -1,4 +1,5 @@
 import { isObject, textOf } from '#core/read_values.ts';
+import { Failure } from '#platform/contract.ts';
 import { isDirectCommand, normalizePortalCommand } from '../streams/portal_command.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';
@@ -21,8 +22,10 @@ export class PortalLinks {
     private readonly streamHeaders: StreamHeaders | null,
   ) {}
 
+  /** Null when the portal makes no link for this channel. Fails when it does not answer. */
   async channel(streamId: number): Promise<string | null> {
-    if (!this.catalogue.channelCommand(streamId)) await this.catalogue.allChannelsOnce();
+    const isListed = this.catalogue.channelCommand(streamId) || (await this.catalogue.allChannelsOnce());
+    if (!isListed) throw new Failure('unavailable');
     const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
     if (!command) return null;
     return (isTemporary ? null : this.#readyAddress(command)) ?? this.#createChannel(command);
@@ -72,10 +75,12 @@ export class PortalLinks {
   }
 
   async #create(type: 'itv' | 'vod', command: string, series: number | null = null) {
-    const answer = await this.session.js(
+    const query =
       `type=${type}&action=create_link&cmd=${encodeURIComponent(command)}&series=${series ?? ''}` +
-        '&forced_storage=undefined&disable_ad=0&download=0&force_ch_link_check=0',
-    );
+      '&forced_storage=undefined&disable_ad=0&download=0&force_ch_link_check=0';
+    const answer = await this.session.js(query);
+    // The error page of a proxy says nothing about this channel.
+    if (!answer && type === 'itv' && !this.session.refuses(query)) throw new Failure('unavailable');
     return this.#addressOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
   }
 

@@ -26,8 +26,9 @@ export class StreamAddresses {
 
   constructor(private readonly options: StreamAddressesOptions) {}
 
+  /** Fails when the provider, or the backend in its place, does not answer. */
   resolveLiveStreamUrl(streamId: number) {
-    return this.#resolve((source) => source.liveStreamUrl(streamId));
+    return this.#request((source) => source.liveStreamUrl(streamId));
   }
 
   /**
@@ -71,15 +72,19 @@ export class StreamAddresses {
   }
 
   async #resolve(ask: Ask) {
-    const client = this.options.client();
-    const own = (client && (await ask(client))) || null;
-    // The backend cannot create links for this device.
-    if (own || client?.linksExpire) return own;
     try {
-      return (await ask(this.options.backend)) ?? null;
+      return await this.#request(ask);
     } catch (error) {
       log('backend fallback failed:', toFailure(error).code);
       return null;
     }
+  }
+
+  async #request(ask: Ask) {
+    const client = this.options.client();
+    const own = (client && (await ask(client))) || null;
+    // The backend cannot create links for this device.
+    if (own || client?.linksExpire) return own;
+    return (await ask(this.options.backend)) ?? null;
   }
 }

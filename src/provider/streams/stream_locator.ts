@@ -1,5 +1,5 @@
 import { MINUTE_MS } from '#core/days.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { PlaylistItem, WantedFile, WantedStream } from '#core/titles.ts';
 import type { StreamAddresses } from './stream_addresses.ts';
 
@@ -31,13 +31,19 @@ export class StreamLocator {
     await address;
   }
 
+  /** Returns null when there is none, or when nobody answers. */
+  addressOf(stream: WantedStream) {
+    return this.find(stream).catch(orNull);
+  }
+
   /**
-   * Returns null when there is none. A prefetched address is used once, and only for the very same stream.
+   * Returns null when there is none. Fails when the provider of a channel does not answer. A prefetched address is
+   * used once, and only for the very same stream.
    */
-  async addressOf(stream: WantedStream) {
+  async find(stream: WantedStream) {
     const prefetched = this.#prefetchedFor(stream);
     if (prefetched !== null) this.#prefetched = null;
-    return (await prefetched) || this.#resolve(stream);
+    return (await prefetched) || (await this.#request(stream)) || null;
   }
 
   #prefetchedFor(stream: WantedStream) {
@@ -53,7 +59,7 @@ export class StreamLocator {
   }
 
   async #resolve(stream: WantedStream) {
-    return (await this.#request(stream).catch(ignoreExpectedFailure)) || null;
+    return (await this.#request(stream).catch(orNull)) || null;
   }
 
   async #request(stream: WantedStream) {

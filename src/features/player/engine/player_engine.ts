@@ -30,6 +30,8 @@ export interface PlayerEngineState {
   readonly isCompleted: boolean;
   /** 1 is normal speed. */
   readonly speed: number;
+  /** Whether this stream has sent anything that can be played. */
+  readonly hasTracks: boolean;
   readonly audioTracks: readonly Track[];
   readonly subtitleTracks: readonly Track[];
   readonly selected: SelectedTracks;
@@ -46,6 +48,7 @@ const NOTHING: PlayerEngineState = {
   isCompleted: false,
   speed: 1,
   subtitleText: '',
+  hasTracks: false,
   audioTracks: [],
   subtitleTracks: [],
   selected: { audio: null, subtitle: null },
@@ -246,7 +249,7 @@ export class PlayerEngine extends ChangeNotifier {
       case 'tracks': {
         const audioTracks = event.tracks.filter(({ kind }) => kind === 'audio');
         const subtitleTracks = event.tracks.filter(({ kind }) => kind === 'subtitle');
-        this.#emit({ audioTracks, subtitleTracks });
+        this.#emit({ hasTracks: event.tracks.length > 0, audioTracks, subtitleTracks });
         return this.tracks.add({ audioTracks, subtitleTracks });
       }
       case 'track': {

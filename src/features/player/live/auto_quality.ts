@@ -4,8 +4,8 @@ import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { offeredQualities } from './offered_qualities.ts';
-import { AutoQualityRules, nextLighterVersion } from './quality/auto_quality_rules.ts';
+import type { ChannelAttempts } from './channel_attempts.ts';
+import { AutoQualityRules } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
 const log = createLog('LiveAuto');
@@ -33,17 +33,19 @@ export class AutoQuality implements PlayerPart {
 
   #check() {
     const { view, engine, parts, services } = this.page;
-    const { channel, liveStreamId, replay } = view;
-    if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.hasStalled) return;
+    const { attempts } = parts.channels;
+    if (!attempts || view.replay || view.errorMessage !== null || view.hasStalled) return;
     // The channel's other streams cannot be located.
     if (!this.page.isOfActivePlaylist) return;
     // The old stream is over, and the time that the provider takes for the next address says
     // nothing about the network.
     if (parts.liveStream.isSearching) return;
+    // Nor does an outage of the provider.
+    if (attempts.awaitedMs > 0) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
-    const lighter = nextLighterVersion(offeredQualities(channel), liveStreamId);
+    const lighter = attempts.lighter();
     const action = this.#rules.judge({
       now,
       hasPicture,
@@ -61,17 +63,18 @@ export class AutoQuality implements PlayerPart {
         log('ceiling lowered to', action.tier);
         return services.qualityCeiling.lowerTo(action.tier);
       case 'stepDown':
-        if (lighter) this.#stepDown(lighter, action.reason);
+        if (lighter) this.#stepDown(attempts, lighter, action.reason);
     }
   }
 
-  #stepDown(version: ChannelVersion, reason: string) {
+  #stepDown(attempts: ChannelAttempts, version: ChannelVersion, reason: string) {
     const { texts } = this.page.services;
     const quality =
       classifyVersion(version, (key) => texts.t(key)).shortLabel ??
       texts.t('playerControls.qualityMenu.unknownShort');
     log(`down (${reason}) to ${quality}`);
-    this.#steppedDownTo = { tier: qualityTier(version) };
+    // A stream that has sent nothing may be dead, which says nothing about the network.
+    this.#steppedDownTo = { tier: attempts.leaveEarly() ? qualityTier(version) : null };
     showInfoToast(this.page.services, texts.t('playerControls.qualityMenu.slowDown', { quality }));
     void this.page.parts.channels.stepDown(version.streamId);
   }

@@ -7,22 +7,14 @@ import type { PlayerError } from '../engine/player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { findOrNull } from '../stream/find_stream.ts';
-import { REMEMBERED_MS } from './quality/failed_streams.ts';
+import { ChannelAttempts } from './channel_attempts.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 /** Switches to another channel, another quality or a replay without leaving the page. */
 export class ChannelSwitch implements PlayerPart {
   #isQualityAutomatic = false;
   readonly #replays = new Latest();
-  /**
-   * What has failed since the viewer chose the channel: its streams, and addresses of the present one. A picture
-   * does not clear them, because all streams may stop after some seconds.
-   */
-  readonly #failedIds = new Set<number>();
-  readonly #failedAddresses = new Set<string>();
-  #failedAtMs = 0;
-  /** All of it has failed. Only a provider that answers again makes another round worthwhile. */
-  #hasTriedAll = false;
+  #attempts: ChannelAttempts | null = null;
   #otherFormat: { address: string; keep: () => void } | null = null;
 
   constructor(private readonly page: PlayerScreenState) {}
@@ -30,12 +22,22 @@ export class ChannelSwitch implements PlayerPart {
   get isQualityAutomatic() {
     return this.#isQualityAutomatic;
   }
+  /** Null for films, and for a bare stream that is in no playlist. */
+  get attempts() {
+    return this.#attempts;
+  }
 
   start() {
     const { launch, services } = this.page;
     if (launch.kind !== 'channel' || !launch.liveChannel) return;
     services.liveTv.recordRecentChannel(launch.liveChannel);
     this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
+    this.#attempts = launch.attempts ?? this.#beginAnew(launch.liveChannel, launch.liveStreamId);
+    const { engine, parts } = this.page;
+    this.page.listen(engine.tracks, () => {
+      // While the next stream is looked up, the last one may still send something.
+      if (engine.state.hasTracks && !parts.liveStream.isSearching) this.#attempts?.noteArrival();
+    });
   }
 
   /** Without `streamId`, the quality is picked from the viewer's preference and the network. */
@@ -43,7 +45,6 @@ export class ChannelSwitch implements PlayerPart {
     const { page } = this;
     const { device, images, liveQuality, liveTv } = page.services;
     if (!page.isLive) return;
-    this.startOver();
     if (isLowTierTv(device)) {
       // A slow television can only open one stream at a time.
       if (page.view.isLoading) return;
@@ -53,6 +54,7 @@ export class ChannelSwitch implements PlayerPart {
     page.parts.otherDevices.registerChannel(channel);
     liveTv.recordRecentChannel(channel);
     this.#isQualityAutomatic = streamId === undefined && liveQuality.isLiveAutoQualityActive(channel);
+    this.#attempts = this.#beginAnew(channel);
     await this.#open(channel, async () => streamId ?? liveQuality.pickLiveVersion(channel));
   }
 
@@ -73,51 +75,50 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /**
+   * For how long a stream that has played and failed is opened again before `openNext`. Replays, and channels of
+   * another playlist, have no other streams.
+   */
+  awaitedMs(refusal: PlayerError['refusal'] = null) {
+    const isSearched = !this.page.view.replay && this.page.isOfActivePlaylist && !isOfAccount(refusal);
+    return (isSearched && this.#attempts?.awaitedMs) || 0;
+  }
+
+  /**
    * The one way on when a channel fails: the other addresses of its stream after a refusal, then its other
    * streams, of which some are not in the menu. Returns false when there is nothing left to try. `isPassing`:
    * the provider may only be away.
    */
   openNext(refusal: PlayerError['refusal'], isPassing = false) {
-    const { channel, liveStreamId, replay } = this.page.view;
-    if (!channel || liveStreamId === null || !this.page.isOfActivePlaylist) return false;
-    this.#forgetOldFailures();
-    this.#failedAtMs = performance.now();
-    if (isPassing && this.#hasTriedAll) return false;
-    const meaning = refusal && meaningOfRefusal(refusal.status, refusal.isInUse);
-    if (meaning === 'inUse' || meaning === 'busy' || meaning === 'login') return false;
-    this.#failedAddresses.add(this.page.address);
+    const { channel, replay } = this.page.view;
+    const attempts = this.#attempts;
+    if (!channel || !attempts || !this.page.isOfActivePlaylist) return false;
+    if ((isPassing && attempts.hasTriedAll) || isOfAccount(refusal)) return false;
+    attempts.noteRefusal(this.page.address);
+    const meaning = refusal && meaningOfRefusal(refusal.status);
     const isRefused = meaning === 'refused' || meaning === 'missing';
-    if (isRefused && this.#openOtherFormat(channel)) return true;
+    if (isRefused && this.#openOtherFormat(channel, attempts)) return true;
     if (replay) return false;
     // It mostly concerns the whole subscription, so the other streams would be refused as well.
-    if (refusal?.status === 403) return this.#giveUp();
-
-    this.#failedIds.add(liveStreamId);
-    const next = this.page.services.failedStreams
-      .inOrder(channel)
-      .find((streamId) => !this.#failedIds.has(streamId));
-    if (next === undefined) return this.#giveUp();
-    this.#failedAddresses.clear();
-    void this.#open(channel, async () => next);
-    return true;
+    const isSubscription = refusal?.status === 403;
+    const next = isSubscription ? attempts.giveUp() : attempts.fail();
+    if (next === null) this.page.show({ liveStreamId: attempts.current });
+    else void this.#open(channel, async () => next);
+    return next !== null;
   }
 
   /** Call it when the viewer tries the channel again. */
   startOver() {
-    this.#failedIds.clear();
-    this.#failedAddresses.clear();
-    this.#hasTriedAll = false;
+    const { channel } = this.page.view;
+    if (channel) this.#attempts = this.#beginAnew(channel, this.#attempts?.current);
   }
 
   /** Call it when the channel shows a picture. */
   handlePicture() {
-    const { liveStreamId } = this.page.view;
-    const { failedStreams } = this.page.services;
-    this.#forgetOldFailures();
-    // The provider sends this one, so it was not away when the others failed.
-    for (const streamId of this.#failedIds) failedStreams.note(streamId);
-    if (liveStreamId !== null) failedStreams.forget(liveStreamId);
-    this.#hasTriedAll = false;
+    const { view, parts, services } = this.page;
+    if (view.channel && this.#attempts && !view.replay && !parts.liveStream.isSearching) {
+      this.#attempts.notePicture();
+      services.qualityCeiling.judgeSilence(view.channel.streamId, this.#attempts.tierAfterSilence);
+    }
     if (this.page.address === this.#otherFormat?.address) this.#otherFormat.keep();
     this.#otherFormat = null;
   }
@@ -143,11 +144,17 @@ export class ChannelSwitch implements PlayerPart {
     this.#replays.cancel();
   }
 
-  #openOtherFormat(channel: LiveChannel) {
+  #beginAnew(channel: LiveChannel, streamId: number | null = null) {
+    const attempts = new ChannelAttempts(channel, this.page.services.failedStreams);
+    if (streamId !== null) attempts.begin(streamId);
+    return attempts;
+  }
+
+  #openOtherFormat(channel: LiveChannel, attempts: ChannelAttempts) {
     const { address, parts, services } = this.page;
     const other = services.streamAddresses
       .otherLiveFormats(address)
-      .find((format) => !this.#failedAddresses.has(format.address));
+      .find((format) => !attempts.isRefusedAt(format.address));
     if (!other) return false;
     this.#showOpening(channel);
     this.#otherFormat = other;
@@ -155,24 +162,16 @@ export class ChannelSwitch implements PlayerPart {
     return true;
   }
 
-  #forgetOldFailures() {
-    if (performance.now() - this.#failedAtMs > REMEMBERED_MS) this.startOver();
-  }
-
-  /** The next attempt begins with the stream that was chosen first. */
-  #giveUp() {
-    const [first] = this.#failedIds;
-    if (first !== undefined) this.page.show({ liveStreamId: first });
-    this.startOver();
-    this.#hasTriedAll = true;
-    return false;
-  }
-
   async #open(channel: LiveChannel, pick: () => Promise<number>) {
     const { liveStream } = this.page.parts;
+    const attempts = this.#attempts;
     this.#showOpening(channel);
     this.page.show({ liveStreamId: null, replay: null });
-    await liveStream.open(async () => liveStream.findChannel(await pick()));
+    await liveStream.open(async () => {
+      const streamId = await pick();
+      attempts?.begin(streamId);
+      return liveStream.findChannel(streamId);
+    });
   }
 
   #showOpening(channel: LiveChannel) {
@@ -187,4 +186,10 @@ export class ChannelSwitch implements PlayerPart {
       errorMessage: null,
     });
   }
+}
+
+/** Whether the provider means the account, to which it sends no other stream either. */
+function isOfAccount(refusal: PlayerError['refusal']) {
+  const meaning = refusal && meaningOfRefusal(refusal.status, refusal.isInUse);
+  return meaning === 'inUse' || meaning === 'busy' || meaning === 'login';
 }

@@ -263,7 +263,7 @@ describe('a portal that is away for a while', () => {
     return {
       ...opened,
       leave() {
-        opened.resolve.mockResolvedValue(null);
+        opened.resolve.mockRejectedValue(new Failure('unreachable'));
         ask.mockRejectedValue(new Failure('unreachable'));
       },
       comeBack() {
@@ -379,11 +379,11 @@ describe('a channel that stands still', () => {
     expect(page.view.hasStalled).toBe(true);
   });
 
-  it('is opened again at once when its server ends it, then after growing pauses', async () => {
+  it('is opened again at once when its server ends it, then after growing pauses, for 20 s', async () => {
     const { page, players, opens } = await watchChannel();
     const end = () => players.tell({ kind: 'completed', value: false }, { kind: 'completed', value: true });
     await play(players, 1, 12);
-    for (const [time, pause] of [0, 1, 2, 4].entries()) {
+    for (const [time, pause] of [0, 1, 2, 4, 4, 4, 4, 4].entries()) {
       end();
       if (pause) await seconds(pause - 0.1);
       expect(opens()).toHaveLength(1 + time);
@@ -452,7 +452,7 @@ describe('errors', () => {
   ])('that pass, such as %s, end with the channel coming back by itself', async (status, cause) => {
     const error = { kind: 'error', message: 'failed to open', status } as const;
     const { page, players, opens, reportFailed } = await watchChannel();
-    for (const [time, pause] of [5, 10, 10].entries()) {
+    for (const [time, pause] of [5, 10].entries()) {
       players.tell({ kind: 'playing', value: false }, error);
       await seconds(pause - 1);
       expect(page.view.errorMessage).toContain(`playerStall.cause.${cause}`);
@@ -468,7 +468,7 @@ describe('errors', () => {
     await seconds(1);
     await page.parts.channels.switchChannel(two!);
     await play(players, 1, 8);
-    expect(opens().slice(4)).toEqual([addressOf(20)]);
+    expect(opens().slice(3)).toEqual([addressOf(20)]);
   });
 
   /** The streams 10 to 12, of which the last one is not in the menu, each at three addresses. */
@@ -551,7 +551,7 @@ describe('errors', () => {
     expect(page.view.hasStalled).toBe(true);
   });
 
-  it('are not shown while the provider answers again, until reopening has failed three times', async () => {
+  it('are not shown while the provider answers again, until reopening has failed three times, and end after 20 s', async () => {
     const { page, players, opens } = await watchChannel();
     const { http } = page.services.platform;
     const answer = { status: 200, headers: [] } as unknown as Awaited<ReturnType<typeof http.request>>;
@@ -562,6 +562,13 @@ describe('errors', () => {
       await seconds(0.1);
       expect(opens()).toHaveLength(Math.min(1 + time, 4));
     }
+    for (const pause of [5, 10, 5]) {
+      expect(page.view.errorMessage).toContain('playerStall.keepsTrying');
+      await seconds(pause);
+      players.tell({ kind: 'error', message: 'connection lost' });
+      await seconds(0);
+    }
+    expect(opens()).toHaveLength(7);
     expect(page.view.errorMessage).toBe('playerStall.cause.deadStream');
   });
 

@@ -1,4 +1,5 @@
 import { Latest } from '#core/latest.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -28,17 +29,24 @@ export class LiveStream implements PlayerPart {
     return this.#isSearching;
   }
 
-  /** Calls `onPlaying` once the stream plays, unless another one has replaced it by then. */
+  /**
+   * Calls `onPlaying` once the stream plays, unless another one has replaced it by then. `find` returns null when
+   * the provider has no such stream, and fails when it does not answer.
+   */
   async open(find: () => Promise<FoundStream | null>, onPlaying = () => {}) {
     const { page } = this;
     const { openingSilence } = page.parts;
     const request = this.#requests.next();
     openingSilence.begin();
     this.#isSearching = true;
-    const found = await findOrNull(find);
+    let hasAnswered = true;
+    const found = await find().catch((error) => {
+      hasAnswered = false;
+      return orNull(error);
+    });
     if (!request.isCurrent) return;
     this.#isSearching = false;
-    if (!found) return this.#fail();
+    if (!found) return this.#fail(hasAnswered);
     if (found.view) page.show(found.view);
     page.openStream(found.address, { startSeconds: found.startSeconds });
     openingSilence.endWhenPlaying(() => {
@@ -70,7 +78,7 @@ export class LiveStream implements PlayerPart {
   #addressOf(streamId: number, replay?: ReplayRequest) {
     const { playlistId, services } = this.page;
     const item = { playlistId: playlistId ?? '', id: String(streamId) };
-    return services.streamLocator.addressOf({ kind: 'live', item, replay });
+    return services.streamLocator.find({ kind: 'live', item, replay });
   }
 
   async #findAgain(): Promise<FoundStream | null> {
@@ -85,15 +93,18 @@ export class LiveStream implements PlayerPart {
       const found = await findOrNull(() => this.findReplay(channel, rest));
       return found ? { ...found, startSeconds: seconds - minutes * 60 } : { address, startSeconds: seconds };
     }
-    const streamId = liveStreamId ?? (await page.services.liveQuality.pickLiveVersion(channel));
+    const { attempts } = page.parts.channels;
+    const streamId = attempts?.current ?? (await page.services.liveQuality.pickLiveVersion(channel));
     // After a replay, or a channel without an address, the old address belongs to something else.
-    const old = liveStreamId === null || replay ? null : { address };
-    return findAgain(() => this.findChannel(streamId), old);
+    if (liveStreamId === null || replay) return this.findChannel(streamId);
+    return findAgain(() => this.findChannel(streamId), { address });
   }
 
-  #fail() {
+  #fail(hasAnswered: boolean) {
     const { page } = this;
     const { title } = page.view;
+    // Portals make no links for dead channels. The others may play.
+    if (hasAnswered && page.parts.channels.openNext(null)) return;
     // The previous channel must not keep playing under the new one's name, nor hold the connection.
     page.engine.stop();
     page.parts.openingSilence.end();
@@ -103,6 +114,6 @@ export class LiveStream implements PlayerPart {
       // Unless this was one of the attempts that follow a failure.
       errorMessage: page.view.errorMessage ?? page.services.texts.t('playerControls.cannotLoad', { title }),
     });
-    void page.parts.playbackErrors.diagnoseMissingAddress();
+    void page.parts.playbackErrors.diagnoseMissingAddress(hasAnswered);
   }
 }

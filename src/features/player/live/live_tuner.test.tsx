@@ -1,14 +1,22 @@
 import { expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NativePlayerBridge } from '../native_player_bridge.tsx';
 import type { ChannelLaunch } from '../page/player_launch.ts';
 import { testLocator } from '../testing/test_page.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
+import { FailedStreams } from './quality/failed_streams.ts';
 
-const channelOf = (streamId: number) =>
-  ({ streamId, name: `Channel ${streamId}`, displayName: null, versions: [] }) as unknown as LiveChannel;
+const channelOf = (streamId: number, otherStreamIds: readonly number[] = []) =>
+  ({
+    streamId,
+    name: `Channel ${streamId}`,
+    displayName: null,
+    versions: [],
+    otherStreamIds,
+  }) as unknown as LiveChannel;
 const [one, two, hidden] = [channelOf(1), channelOf(2), channelOf(3)];
 
 function createTuner({ asks = false } = {}) {
@@ -39,6 +47,7 @@ function createTuner({ asks = false } = {}) {
     playlists: { activePlaylist: { id: 'home' } },
     providerHealth: { blocked: false },
     featureUsage: { markFeatureUsed() {} },
+    failedStreams: new FailedStreams(() => 'home'),
   };
   const nativePlayer = new NativePlayerBridge(services as never);
   const streamLocator = testLocator(services);
@@ -76,6 +85,17 @@ it('says when there is nothing to play, and is ready for the next one', async ()
   expect(show.mock.calls.map(([text]) => text)).toEqual(Array(2).fill('playerControls.cannotLoad'));
   expect(navigator.canPop).toBe(false);
   expect(await tuner.tune(one!)).toBe('opened');
+});
+
+it('opens the next stream of a channel when a portal has no link for the first, but does not insist when it is away', async () => {
+  const { tuner, resolve, launch } = createTuner();
+  const channel = channelOf(1, [11, 12]);
+  resolve.mockRejectedValueOnce(new Failure('timeout'));
+  expect(await tuner.tune(channel)).toBe('unavailable');
+  expect(resolve).toHaveBeenCalledOnce();
+  resolve.mockResolvedValueOnce(null).mockResolvedValueOnce(null);
+  expect(await tuner.tune(channel)).toBe('opened');
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/12', liveStreamId: 12 });
 });
 
 it.each<[string, (tuner: LiveTuner) => unknown]>([

@@ -10,7 +10,9 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge, PlayerOpening } from '../native_player_bridge.tsx';
+import { ChannelAttempts } from './channel_attempts.ts';
 import { showLiveVersionPicker } from './live_version_picker.tsx';
+import type { FailedStreams } from './quality/failed_streams.ts';
 import type { LiveQuality } from './quality/live_quality.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
@@ -21,7 +23,8 @@ export interface LiveTunerServices extends KitServices {
   readonly nativePlayer: Pick<NativePlayerBridge, 'beginOpening' | 'launchLive'>;
   readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
-  readonly streamLocator: Pick<StreamLocator, 'addressOf'>;
+  readonly failedStreams: FailedStreams;
+  readonly streamLocator: Pick<StreamLocator, 'find'>;
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
@@ -123,17 +126,15 @@ export class LiveTuner extends ChangeNotifier {
     opening: PlayerOpening,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const liveStreamId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, opening));
-    if (liveStreamId === null) return 'cancelled';
-    const playlistId = this.services.playlists.activePlaylist?.id ?? '';
+    const chosenId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, opening));
+    if (chosenId === null) return 'cancelled';
     const replay = await wanted;
     if (replay === null) return opening.isWanted ? 'unavailable' : 'cancelled';
-    const id = replay ? (replay.streamId ?? channel.streamId) : liveStreamId;
-    const streamUrl = await this.services.streamLocator.addressOf({
-      kind: 'live',
-      replay,
-      item: { playlistId, id: String(id) },
-    });
+    const attempts = new ChannelAttempts(channel, this.services.failedStreams);
+    attempts.begin(chosenId);
+    const streamUrl = replay
+      ? await this.#find(replay.streamId ?? channel.streamId, replay)
+      : await this.#findFirst(attempts, opening);
     if (!opening.isWanted) return 'cancelled';
     if (!streamUrl) return 'unavailable';
     const isListed = channels.some((other) => other.streamId === channel.streamId);
@@ -143,13 +144,30 @@ export class LiveTuner extends ChangeNotifier {
       title: channelDisplayName(channel),
       posterUrl: channel.logo,
       liveChannel: channel,
-      liveStreamId,
+      liveStreamId: attempts.current ?? chosenId,
+      attempts,
       replay,
       tapTime,
       zapChannels: isListed ? channels : [channel, ...channels],
     });
     void closed.then((last) => last && onClosed?.(last));
     return 'opened';
+  }
+
+  #find(streamId: number, replay?: ReplayRequest) {
+    const playlistId = this.services.playlists.activePlaylist?.id ?? '';
+    const item = { playlistId, id: String(streamId) };
+    return this.services.streamLocator.find({ kind: 'live', replay, item });
+  }
+
+  /** Portals make no links for dead channels. Then the next stream has its turn. */
+  async #findFirst(attempts: ChannelAttempts, opening: PlayerOpening) {
+    for (let streamId = attempts.current; streamId !== null; streamId = attempts.fail()) {
+      attempts.begin(streamId);
+      const address = await this.#find(streamId);
+      if (address || !opening.isWanted) return address;
+    }
+    return null;
   }
 
   /** Returns null when the viewer dismisses the quality picker. */

@@ -4,6 +4,8 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { MOST_REOPENINGS, StallDetector } from './stall_detector.ts';
 
 const EVERY_MS = 2000;
+/** Between the reopenings of a stream that has played and goes on ending. */
+const AWAITED_PAUSE_MS = 4000;
 const log = createLog('Player');
 
 /** Reopens a channel that stalls or ends without an error, until that has been in vain too often. */
@@ -62,7 +64,9 @@ export class StallWatch implements PlayerPart {
   #handleEnd() {
     const { replay, errorMessage, hasStalled } = this.page.view;
     if (replay || errorMessage !== null || hasStalled || this.page.parts.liveStream.isSearching) return;
-    const pauseMs = this.#detector.pauseAfterEnd();
+    const { channels } = this.page.parts;
+    channels.attempts?.noteLoss();
+    const pauseMs = this.#detector.pauseAfterEnd() ?? (channels.awaitedMs() > 0 ? AWAITED_PAUSE_MS : null);
     if (pauseMs === null) return this.#giveUp();
     log(`The stream has ended — opened again in ${pauseMs} ms`);
     this.page.show({ isReconnecting: true });

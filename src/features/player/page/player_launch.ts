@@ -2,6 +2,7 @@ import type { FilmDetail } from '#features/catalogue';
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { FilmVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import type { ChannelAttempts } from '../live/channel_attempts.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
 /**
@@ -32,6 +33,8 @@ export interface ChannelLaunch extends StreamLaunch {
   readonly liveChannel?: LiveChannel | undefined;
   /** Which of the channel's streams `streamUrl` points to. */
   readonly liveStreamId?: number | undefined;
+  /** Those of the channel's streams that were tried before this one. */
+  readonly attempts?: ChannelAttempts | undefined;
   /** Set when `streamUrl` plays a past programme instead of the live broadcast. */
   readonly replay?: ReplayRequest | null | undefined;
   /** The channels that the viewer zaps through, in order. */

@@ -78,14 +78,13 @@ export class PlaybackErrors implements PlayerPart {
 
   /**
    * For a channel whose address cannot be resolved. If its provider cannot be reached, says so, and opens
-   * the channel once it can be.
+   * the channel once it can be. `hasAnswered`: the provider has none.
    */
-  async diagnoseMissingAddress() {
+  async diagnoseMissingAddress(hasAnswered: boolean) {
     const { texts, providerHealth } = this.page.services;
     const diagnosis = this.#diagnoses.next();
-    const { cause } = await this.#probe();
+    const isAway = !hasAnswered && (await this.#probe()).cause === 'unreachable';
     if (!diagnosis.isCurrent) return;
-    const isAway = cause === 'unreachable';
     const { title } = this.page.view;
     const refusal = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
     if (isAway) this.#awaitReturn(texts.t('playerStall.cause.unreachable'));
@@ -105,18 +104,17 @@ export class PlaybackErrors implements PlayerPart {
     const { cause, status } = found;
     const { isLive, parts } = page;
     const isPassing = (PASSING_CAUSES as readonly string[]).includes(cause);
-    const { hadPicture } = parts.videoReadiness;
     log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
     // The provider has come back while the player was still waiting for an answer.
     if (isLive && cause === 'deadStream' && parts.stallWatch.reopenAfterError()) return;
-    // What has played gets the time to come back.
-    const hasWayOn = isLive && !(isPassing && hadPicture);
     const answer = refusal ?? (status !== null && status >= 400 ? { status, isInUse: false } : null);
-    if (hasWayOn && parts.channels.openNext(answer, isPassing)) return;
+    // What has played gets the time to come back.
+    const awaitedMs = parts.channels.awaitedMs(answer);
+    if (isLive && awaitedMs === 0 && parts.channels.openNext(answer, isPassing)) return;
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
     const errorMessage = texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError');
     if (isLive && this.#awaySince === null) this.#report(diagnosisLabel(found));
-    if (isLive && isPassing) this.#awaitReturn(errorMessage);
+    if (isLive && (isPassing || awaitedMs > 0)) this.#awaitReturn(errorMessage, awaitedMs || undefined);
     else page.show({ errorMessage });
   }
 
@@ -126,11 +124,17 @@ export class PlaybackErrors implements PlayerPart {
     return diagnoseStream(services.platform.http, address, { headers, isLive });
   }
 
-  /** Opens the channel again after growing pauses, so that it resumes by itself when the provider is back. */
-  #awaitReturn(cause: string) {
+  /**
+   * Opens the channel again after growing pauses, of `mostMs` at most, so that it resumes by itself when the
+   * provider is back.
+   */
+  #awaitReturn(cause: string, mostMs = LONGEST_PAUSE_MS) {
     const { page } = this;
     page.show({ errorMessage: `${cause} ${page.services.texts.t('playerStall.keepsTrying')}` });
-    this.#stopWaiting = page.after(this.#pauseMs, () => void page.parts.liveStream.openAgain());
+    this.#stopWaiting = page.after(
+      Math.min(this.#pauseMs, mostMs),
+      () => void page.parts.liveStream.openAgain(),
+    );
     this.#awaySince ??= performance.now();
     const isAtFirst = performance.now() - this.#awaySince < AT_FIRST_MS;
     this.#pauseMs = Math.min(2 * this.#pauseMs, isAtFirst ? LONGEST_AT_FIRST_MS : LONGEST_PAUSE_MS);
@@ -157,6 +161,7 @@ export class PlaybackErrors implements PlayerPart {
     const seconds = Math.floor(page.engine.state.positionSeconds);
     log(`[${isLive ? 'LIVE' : 'VOD'}] error at ${seconds}s on ${name} — ${message}`);
     page.parts.videoReadiness.stopWaiting();
+    page.parts.channels.attempts?.noteLoss();
     if (isLive) page.parts.openingSilence.end();
     page.show({
       isLoading: false,

@@ -9,6 +9,7 @@ import type { MediaPlayer } from '#platform/platform.ts';
 import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import { StreamHeaders } from '#provider/streams/stream_headers.ts';
 import { StreamLocator } from '#provider/streams/stream_locator.ts';
+import { FailedStreams } from '../live/quality/failed_streams.ts';
 import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -129,6 +130,8 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     streamLocator: testLocator(services ?? {}),
     http: { post: unreachable, put: unreachable, delete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
+    failedStreams: new FailedStreams(() => 'home'),
+    qualityCeiling: { judgeSilence() {} },
     nowPlaying: new NowPlayingBridge(silentChannel),
     containerExtensions: { forget() {} },
     measuredQualities: { measuredQualityOf: () => null },

@@ -43,7 +43,7 @@ export class AutoQualityRules {
     private readonly openedAt: number,
     /**
      * Set when this opening follows a step down. It gets a longer grace period, and
-     * its tier becomes the ceiling.
+     * its tier becomes the ceiling. Null when the step says nothing about the network.
      */
     steppedDownTo?: { tier: number | null },
   ) {

@@ -26,10 +26,12 @@ export class FailedStreams {
     return failedAtMs !== undefined && performance.now() - failedAtMs < REMEMBERED_MS;
   }
 
-  /** All streams of a channel, backups included, in the order in which they are tried. */
-  inOrder({ streamId, versions, otherStreamIds }: LiveChannel) {
+  /** All streams of a channel, backups included, in the order in which they are tried: from `firstId` on. */
+  inOrder({ streamId, versions, otherStreamIds }: LiveChannel, firstId?: number) {
     const all = [...new Set([...versions.map((version) => version.streamId), streamId, ...otherStreamIds])];
-    return [...all.filter((id) => !this.has(id)), ...all.filter((id) => this.has(id))];
+    const at = firstId === undefined ? 0 : Math.max(0, all.indexOf(firstId));
+    const round = [...all.slice(at), ...all.slice(0, at)];
+    return [...round.filter((id) => !this.has(id)), ...round.filter((id) => this.has(id))];
   }
 
   /** Other playlists have other streams of the same number. */

@@ -74,7 +74,7 @@ export class LiveQuality {
         : null;
     const streamId = version?.streamId ?? channel.streamId;
     if (!failedStreams.has(streamId)) return streamId;
-    return failedStreams.inOrder(channel).find((other) => !failedStreams.has(other)) ?? streamId;
+    return failedStreams.inOrder(channel, streamId).find((other) => !failedStreams.has(other)) ?? streamId;
   }
 
   /** Whether the quality may change while the channel plays. */

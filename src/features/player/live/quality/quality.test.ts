@@ -30,6 +30,7 @@ const channelOf = (...qualities: string[]) =>
     streamId: 100,
     name: 'News',
     displayName: null,
+    otherStreamIds: [],
     versions: qualities.map((name, at) => {
       const quality = name.replace(/[()]/g, '');
       const isBackup = name !== quality;
@@ -68,15 +69,19 @@ describe('the quality of a channel', () => {
   });
 
   it('is none that has failed in the last ten minutes, as long as there is another', async () => {
-    const { quality, failedStreams } = createQuality();
-    const both = { ...channelOf('HD'), otherStreamIds: [200] };
-    failedStreams.note(100);
+    const { quality, failedStreams, ceiling } = createQuality();
+    const both = { ...channelOf('HD'), streamId: 101, otherStreamIds: [200] };
+    failedStreams.note(101);
+    expect(await quality.pickLiveVersion(both)).toBe(200);
+    vi.advanceTimersByTime(5 * 60_000);
+    failedStreams.note(200);
     expect(await quality.pickLiveVersion(both)).toBe(101);
     vi.advanceTimersByTime(5 * 60_000);
-    for (const failed of [101, 200]) failedStreams.note(failed);
-    expect(await quality.pickLiveVersion(both)).toBe(100);
-    vi.advanceTimersByTime(5 * 60_000);
-    expect(await quality.pickLiveVersion(both)).toBe(100);
+    expect(await quality.pickLiveVersion(both)).toBe(101);
+    // Nor one that is heavier than what gets through.
+    ceiling.lowerTo(2);
+    failedStreams.note(104);
+    expect(await quality.pickLiveVersion(channel)).toBe(105);
   });
 
   it('is also the one that was picked while a stream of the channel was listed apart', async () => {
@@ -127,6 +132,39 @@ describe('the quality of a channel', () => {
     ceiling.lowerTo(1);
     vi.advanceTimersByTime(6 * HOUR_MS);
     expect(ceiling.tier).toBe(null);
+  });
+
+  it.each([
+    ['one channel', [[1, 2]], null],
+    [
+      'the same one twice',
+      [
+        [1, 2],
+        [1, 2],
+      ],
+      null,
+    ],
+    [
+      'two channels, but not in a row',
+      [
+        [1, 2],
+        [2, null],
+        [3, 2],
+      ],
+      null,
+    ],
+    [
+      'two channels in a row',
+      [
+        [1, 2],
+        [2, 1],
+      ],
+      1,
+    ],
+  ] as const)('takes streams that send nothing for dead ones on %s', (_case, channels, tier) => {
+    const ceiling = new QualityCeiling(createPreferences());
+    for (const [channelId, playing] of channels) ceiling.judgeSilence(channelId, playing);
+    expect(ceiling.tier).toBe(tier);
   });
 });
 

@@ -10,6 +10,9 @@ const HIGHEST = 3;
 
 /** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
 export class QualityCeiling {
+  /** The last channel whose first stream sent nothing. */
+  #silentChannel: number | null = null;
+
   constructor(private readonly preferences: Preferences) {}
 
   get tier() {
@@ -23,6 +26,16 @@ export class QualityCeiling {
 
   lowerTo(tier: number) {
     this.#store(Math.min(this.tier ?? tier, tier));
+  }
+
+  /**
+   * Call when a channel plays. `tier` is set if its first stream has sent nothing and a lighter one plays. That stream
+   * is probably dead. But on a very slow line all heavy streams look like that, so two channels in a row count.
+   */
+  judgeSilence(channelId: number, tier: number | null) {
+    if (channelId === this.#silentChannel) return;
+    if (tier !== null && this.#silentChannel !== null) this.lowerTo(tier);
+    this.#silentChannel = tier === null ? null : channelId;
   }
 
   raise() {
