@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { Failure, type MediaRequest, type PictureBox, type PlayerEvent } from '#platform/contract.ts';
 import { Faults, type NetworkLog } from './faults.ts';
 import type { FilmRelay, RelayedFilm } from './film_relay.ts';
+import { isHdr, PictureFilters } from './picture_filters.ts';
 import { type PlaybackEvent, Player } from './player.ts';
 import { SoundOutput, soundSystems } from './sound_output.ts';
 import { readTracks } from './tracks.ts';
@@ -44,18 +45,16 @@ const OBSERVED = {
   // How far data has arrived.
   'demuxer-cache-time': 'number',
   'track-list': 'text',
-  dwidth: 'number',
-  dheight: 'number',
+  // "dwidth" is wrong for a moment when a filter changes the size.
+  'video-params/dw': 'number',
+  'video-params/dh': 'number',
+  'video-params/gamma': 'text',
+  'video-out-params/gamma': 'text',
   'sub-text': 'text',
   'current-ao': 'text',
   'video-frame-info/interlaced': 'flag',
   'file-format': 'text',
 } as const;
-/**
- * Makes a frame of each field, and passes progressive frames through, because
- * channels switch between the two.
- */
-const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
 const ANSWER_CHECK_MS = 500;
 /**
  * ffmpeg repeats a request that has timed out. This is how long a film that waits for
@@ -78,6 +77,9 @@ const LEAST_SHARE = 0.9;
 const LONGEST_SMEARS_MS = 3000;
 /** libmpv accepts the command, and says only in its log that it does not seek. */
 const CANNOT_SEEK = /^Cannot seek/;
+/** So many frames of an HDR film are still on their way when its colours become right. */
+const UNMAPPED_FRAMES = 2;
+const LONGEST_MAPPING_MS = 1000;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
 
@@ -97,6 +99,13 @@ export interface PlaybackListener {
 
 /** 'asked' lasts until libmpv has closed the previous file. */
 type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
+
+/** An HDR film that waits for its first frame in the right colours. */
+interface Unmapped {
+  /** How many are still to come in the wrong ones. Null until the filter works. */
+  frames: number | null;
+  timer: NodeJS.Timeout;
+}
 
 /** Plays one film or channel at a time and turns libmpv's events into events for the page. */
 export class Playback {
@@ -148,7 +157,8 @@ export class Playback {
   #movedAt: number | null = null;
   /** Aborted when the current file, or the wait for one, is no longer wanted. */
   #wish = new AbortController();
-  #isDeinterlacing = false;
+  readonly #filters: PictureFilters;
+  #unmapped: Unmapped | null = null;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
@@ -161,6 +171,7 @@ export class Playback {
     this.#listener = listener;
     this.#player = new Player((event) => this.#handleEvent(event), { ...OPTIONS, ao: soundSystems() });
     this.#sound = new SoundOutput(this.#player);
+    this.#filters = new PictureFilters(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
     void this.#chooseTeletextPage();
   }
@@ -230,7 +241,7 @@ export class Playback {
     this.#enter('asked');
     this.#player.run(['loadfile', this.#film?.address ?? address], (error) => {
       this.#waiting--;
-      this.#setDeinterlacing(false);
+      this.#filters.reset();
       if (error && this.#waiting === 0) this.#fail(error);
     });
   }
@@ -281,6 +292,7 @@ export class Playback {
 
   resize(box: PictureBox) {
     this.#player.screen.resize(box);
+    this.#filters.resize();
   }
 
   async close() {
@@ -292,6 +304,7 @@ export class Playback {
     clearTimeout(this.#dataTimer);
     clearTimeout(this.#smearsTimer);
     this.#sound.close();
+    this.#filters.close();
     this.#shared.log.removePlayer(this);
   }
 
@@ -328,8 +341,9 @@ export class Playback {
         this.#seekTimer = setTimeout(() => this.#setSeekSlow(true), SLOW_SEEK_MS);
         return this.#awaitAnswer();
       case 'playback-restart':
-        if (this.#stage === 'loaded' && this.#beginsWithSmears) return this.#awaitKeyFrame();
-        return this.#show();
+        if (this.#stage !== 'loaded') return this.#show();
+        if (this.#beginsWithSmears) return this.#awaitKeyFrame();
+        return void this.#showFirstFrame();
       case 'end-file':
         if (event.reason === 'error') this.#fail(event.error ?? 'error');
         else if (event.reason === 'eof') this.#end();
@@ -341,6 +355,7 @@ export class Playback {
     if (name === 'time-pos' && value !== null) this.#movedAt = performance.now();
     if (name === 'time-pos' && value !== null && this.#isLanding) this.#land(Number(value));
     if (name === 'time-pos' && this.#smearsTimer) void this.#lookForKeyFrame();
+    if (this.#unmapped) this.#awaitMapped(this.#unmapped, name, value);
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
@@ -353,7 +368,10 @@ export class Playback {
     this.#isLanding = this.#soughtSeconds !== null;
     this.#toldPositionAt = 0;
     this.#setSeekSlow(false);
+    const isFirst = this.#stage === 'loaded';
     this.#enter('shown');
+    // It can have ended while its first frame was examined.
+    if (isFirst && this.#values.get('eof-reached') && !this.#isEndless) this.#end();
   }
 
   /**
@@ -377,14 +395,36 @@ export class Playback {
   }
 
   #awaitKeyFrame() {
-    this.#smearsTimer ??= setTimeout(() => this.#show(), LONGEST_SMEARS_MS);
+    this.#smearsTimer ??= setTimeout(() => void this.#showFirstFrame(), LONGEST_SMEARS_MS);
   }
 
   /** Call it at each frame, because libmpv's events about the type leave out some. */
   async #lookForKeyFrame() {
     const timer = this.#smearsTimer;
     const type = await this.#player.get('video-frame-info/picture-type');
-    if (type === 'I' && timer === this.#smearsTimer) this.#show();
+    if (type === 'I' && timer === this.#smearsTimer) await this.#showFirstFrame();
+  }
+
+  /** Only the first frame says whether a film is in HDR. Then it is hidden until its colours are right. */
+  async #showFirstFrame() {
+    this.#endSmears();
+    const { signal } = this.#wish;
+    // Events about these can come later.
+    const [gamma, width, height] = await Promise.all([
+      this.#player.get('video-params/gamma'),
+      this.#player.get('video-params/dw'),
+      this.#player.get('video-params/dh'),
+    ]);
+    if (signal.aborted || this.#stage !== 'loaded') return;
+    this.#filters.setPicture(gamma, { width: Number(width), height: Number(height) });
+    if (!this.#filters.isHdr) return this.#show();
+    this.#unmapped = { frames: null, timer: setTimeout(() => this.#show(), LONGEST_MAPPING_MS) };
+  }
+
+  #awaitMapped(unmapped: Unmapped, name: string, value: unknown) {
+    if (name === 'video-out-params/gamma' && value && !isHdr(String(value)))
+      unmapped.frames = UNMAPPED_FRAMES;
+    else if (name === 'time-pos' && unmapped.frames !== null && --unmapped.frames === 0) this.#show();
   }
 
   #refuseSeek() {
@@ -414,7 +454,8 @@ export class Playback {
     if (isPastCut && this.#soughtSeconds) return this.#fail('incomplete film');
     // The list of tracks can arrive after the end of a film that shows nothing.
     const shouldShow = isCutShort || readTracks(this.#trackList).selected.video;
-    if (!this.#isEndless && shouldShow && !this.#values.get('dwidth')) return this.#fail('unreadable format');
+    if (!this.#isEndless && shouldShow && !this.#values.get('video-params/dw'))
+      return this.#fail('unreadable format');
     if (isPastCut) return this.#fail('incomplete film');
     this.#soughtSeconds = null;
     if (!this.#isEndless) {
@@ -499,21 +540,17 @@ export class Playback {
     this.#stage = stage;
     clearInterval(this.#answerTimer);
     this.#answerTimer = undefined;
-    clearTimeout(this.#smearsTimer);
-    this.#smearsTimer = undefined;
+    this.#endSmears();
+    clearTimeout(this.#unmapped?.timer);
+    this.#unmapped = null;
     if (stage === 'opening' || stage === 'loaded') this.#awaitAnswer();
     this.#awaitData();
     this.#update();
   }
 
-  /**
-   * The filter is added only once an interlaced frame shows up, so that progressive
-   * video pays nothing for it.
-   */
-  #setDeinterlacing(isOn: boolean) {
-    if (this.#isDeinterlacing === isOn) return;
-    this.#isDeinterlacing = isOn;
-    void this.#player.command('vf', isOn ? 'add' : 'remove', isOn ? DEINTERLACER : '@deinterlace');
+  #endSmears() {
+    clearTimeout(this.#smearsTimer);
+    this.#smearsTimer = undefined;
   }
 
   #setSeekSlow(isSlow: boolean) {
@@ -535,11 +572,15 @@ export class Playback {
     const isWaiting =
       stage === 'shown' && (this.#isSeekSlow || this.#values.get('paused-for-cache') === true);
     const isPlaying = this.#hasPlayed && !this.#values.get('pause');
-    const [width, height] = [number('dwidth'), number('dheight')];
+    const [width, height] = [number('video-params/dw'), number('video-params/dh')];
     const size = width && height ? { width, height } : { width: 0, height: 0 };
     const text = String((hasFilm && this.#values.get('sub-text')) || '');
 
-    if (stage === 'shown' && this.#values.get('video-frame-info/interlaced')) this.#setDeinterlacing(true);
+    this.#filters.setPaused(this.#values.get('pause') === true);
+    if (stage === 'shown') {
+      this.#filters.setPicture(this.#values.get('video-params/gamma') as string | null, size);
+      if (this.#values.get('video-frame-info/interlaced')) this.#filters.deinterlace();
+    }
     this.screen.setFilm(!isOpening && size.width ? size : null);
     this.#say('size', `${size.width}×${size.height}`, { kind: 'size', ...size });
     this.#say('completed', stage === 'over', { kind: 'completed', value: stage === 'over' });

@@ -100,6 +100,56 @@ it('deinterlaces interlaced video to one frame per field, and no other video', a
   await player.close();
 });
 
+/** Yields the frames that the player sends to its surface, as the colours along their middle line. */
+async function* framesOf(player: { readonly frames: Promise<string> | string }, colours: number) {
+  const headers = { cookie: 'door_0=test' };
+  const { body } = await fetch(`http://127.0.0.1${await player.frames}`, { headers });
+  let bytes = Buffer.alloc(0);
+  for await (const part of body as unknown as AsyncIterable<Uint8Array>) {
+    bytes = Buffer.concat([bytes, part]);
+    while (bytes.length >= 16) {
+      const [width, height] = [bytes.readUInt32LE(0), bytes.readUInt32LE(4)];
+      const length = 16 + width * height * 4;
+      if (bytes.length < length) break;
+      const line = 16 + Math.floor(height / 2) * width * 4;
+      const colourAt = (place: number) => {
+        const at = line + Math.floor(((place + 0.5) * width) / colours) * 4;
+        return [...bytes.subarray(at, at + 3)];
+      };
+      if (width) yield Array.from({ length: colours }, (_, place) => colourAt(place));
+      bytes = bytes.subarray(length);
+    }
+  }
+}
+
+it.each(['pq', 'hlg'])(
+  'shows an HDR film (%s) in the colours of an ordinary one, from its first frame on',
+  async (clip) => {
+    await copyFile(`e2e/support/clips/${clip}_bars.mkv`, join(host.folders.cache, `${clip}.mkv`));
+    // Grey from 0 to 100 %, then skin, sky and leaves.
+    const greys = Array.from({ length: 11 }, (_, step) => Array(3).fill(25.5 * step));
+    const expected = [...greys, [224, 172, 144], [110, 160, 215], [90, 130, 60]];
+    const { player } = await createPlayer({ 'loop-file': 'inf' });
+    const frames = framesOf(player, expected.length);
+    const first = frames.next();
+    await player.open({ address: `cache/${clip}.mkv` });
+    for (
+      let frame = await first, count = 0;
+      !frame.done && count < 12;
+      frame = await frames.next(), count++
+    ) {
+      const errors = frame.value.map((colour, at) =>
+        Math.max(...colour.map((value, channel) => Math.abs(value - expected[at]![channel]!))),
+      );
+      expect(Math.max(...errors.slice(0, 9))).toBeLessThanOrEqual(4);
+      expect(Math.max(...errors.slice(11))).toBeLessThanOrEqual(18);
+      expect(Math.min(...frame.value[10]!)).toBeGreaterThan(225);
+    }
+    await frames.return();
+    await player.close();
+  },
+);
+
 // Only root can start programs of other users.
 it.runIf(process.getuid?.() === 0)('sends no frames to another user who has the cookie', async () => {
   const { player } = await createPlayer();
