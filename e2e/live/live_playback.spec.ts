@@ -76,6 +76,32 @@ test('a channel whose provider is busy is explained, reported and comes back; th
   await page.screenshot({ path: test.info().outputPath('next.png') });
 });
 
+test('a channel plays in SD when its FHD sends nothing and its HD is gone, also when the viewer comes back', async ({
+  page,
+  host,
+}) => {
+  await signIn(page, host, 'demo');
+  const [at, streamIds] = await page.evaluate(() => {
+    const { channels } = watch.services.liveTv;
+    const index = channels.findIndex(({ versions }) => versions.filter((one) => !one.isBackup).length === 3);
+    return [index, channels[index]!.versions.map(({ streamId }) => streamId)] as const;
+  });
+  const [silent, dead, good] = streamIds;
+  await tell(host, 'POST', '', { place: `/live/demo/demo/${silent}.`, silent: true });
+  await tell(host, 'POST', '', { place: `/${dead}`, status: 404 });
+  await tune(page, at);
+  await expectPlaying(page);
+  expect(await ask(page, 'path')).toContain(`/${good}.`);
+  await page.screenshot({ path: test.info().outputPath('good.png') });
+
+  await page.evaluate(() => watch.page.exitPlayer());
+  const before = Date.now();
+  await tune(page, at);
+  await expectPlaying(page);
+  expect(await ask(page, 'path')).toContain(`/${good}.`);
+  expect(Date.now() - before).toBeLessThan(6000);
+});
+
 test('who watches elsewhere already is asked; the channel goes on, or the player closes', async ({
   page,
   host,
