@@ -5,6 +5,7 @@ import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { type HasFilmData, Matchings } from './backend/explorer/matching.ts';
+import { keepReadingIn } from './backend/list_readings.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { FilmKey } from './backend/film_data/film_key.ts';
 import { ListGuides } from './backend/guide/list_guides.ts';
@@ -99,7 +100,7 @@ export async function startServices(options: ServicesOptions) {
     televisions,
     filmDatabase,
     filmKey,
-    matchings: new Matchings(),
+    matchings: new Matchings(keepReadingIn(records)),
     hasFilmData,
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,

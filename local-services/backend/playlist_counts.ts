@@ -59,11 +59,10 @@ export class PlaylistCounts {
   async #count(household: Household, id: string): Promise<Playlist> {
     const playlist = findPlaylist(household, id);
     const matching = this.#matchings.of(playlist);
-    const matched = matching.counts;
     const counts = await this.#read(playlist, matching);
     // The viewer may have moved the playlist to another provider in the meantime.
     if (providerKey(findPlaylist(household, id)) !== providerKey(playlist)) return this.#count(household, id);
-    const known = { ...findPlaylist(household, id), ...matched };
+    const known = findPlaylist(household, id);
     const isBetter = (name: keyof ListCounts) =>
       counts[name] !== undefined && replaces(known[name], counts[name]);
     const isWhole = COUNTS.every(isBetter);

@@ -28,6 +28,8 @@ const FORGOTTEN_FACTS = {
   expirationDate: undefined,
   liveUrlFormat: undefined,
   maxConnections: undefined,
+  listSize: undefined,
+  shorterList: undefined,
   // Clients offer no films while a list is known to have channels only.
   ...NOT_COUNTED,
 } satisfies { [Key in keyof Playlist]?: unknown };

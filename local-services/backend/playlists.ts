@@ -1,10 +1,19 @@
 import type { Context } from 'hono';
 import { profileOf, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
-import type { ListCounts, ProviderAddress, ProviderState } from './provider_clients/provider_client.ts';
+import type {
+  KnownList,
+  ListCounts,
+  ProviderAddress,
+  ProviderState,
+} from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
-export interface Playlist extends ProviderAddress, ProviderState, ListCounts {
+export interface Playlist
+  extends ProviderAddress,
+    ProviderState,
+    ListCounts,
+    Pick<KnownList, 'listSize' | 'shorterList'> {
   id: string;
   name: string;
   createdAt: string;

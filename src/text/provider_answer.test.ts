@@ -158,11 +158,11 @@ it('never loses more than a tenth to a list that is cut off, wherever that is', 
   const isNearlyWhole = ({ live, vod, series }: Awaited<ReturnType<typeof sizeOf>>) =>
     live >= 270 && vod >= 270 && series >= 33;
   for (const [at, first] of sizes.entries()) {
-    if (replacesPlaylist(known, first) === 'yes') expect(isNearlyWhole(first)).toBe(true);
+    if (replacesPlaylist(known, first)) expect(isNearlyWhole(first)).toBe(true);
     const second = sizes.at(at - 7)!;
-    if (replacesPlaylist(known, second, first) === 'yes') expect(isNearlyWhole(second)).toBe(true);
+    if (replacesPlaylist(known, second, first)) expect(isNearlyWhole(second)).toBe(true);
     // The next answer may be whole again.
-    expect(replacesPlaylist(known, known, first)).toBe('yes');
+    expect(replacesPlaylist(known, known, first)).toBe(true);
   }
 });
 
@@ -170,10 +170,15 @@ it('takes a list that has really shrunk when it comes twice, and any first one',
   const known = await sizeOf(LIST);
   const noSeries = await sizeOf(LIST.slice(0, LIST.indexOf('#EXTINF:-1 group-title="A",Show')));
   expect(noSeries).toMatchObject({ vod: 300, series: 0 });
-  expect(replacesPlaylist(known, noSeries)).toBe('ask again');
-  expect(replacesPlaylist(known, noSeries, noSeries)).toBe('yes');
-  expect(replacesPlaylist(null, await sizeOf(LIST.slice(0, 999)))).toBe('yes');
-  // A few titles less are nothing to wonder at, unless the list ends in the middle of an entry.
-  expect(replacesPlaylist(known, { ...known, vod: 290 })).toBe('yes');
-  expect(replacesPlaylist(known, { ...known, vod: 290, end: 'cut' })).toBe('ask again');
+  const oneLess = { ...noSeries, live: 298 };
+  const verdicts = [undefined, noSeries, oneLess, { ...noSeries, live: 290 }].map((before) =>
+    replacesPlaylist(known, noSeries, before),
+  );
+  expect(verdicts).toEqual([false, true, true, false]);
+  expect(replacesPlaylist(null, await sizeOf(LIST.slice(0, 999)))).toBe(true);
+  // A few titles less are nothing to wonder at, unless the list ends in the middle of an entry. Some always do.
+  const fewer = { ...known, vod: 290 };
+  expect(replacesPlaylist(known, fewer)).toBe(true);
+  expect(replacesPlaylist(known, { ...fewer, end: 'cut' }, fewer)).toBe(false);
+  expect(replacesPlaylist({ ...known, end: 'cut' }, { ...fewer, end: 'cut' })).toBe(true);
 });

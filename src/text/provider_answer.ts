@@ -134,30 +134,39 @@ export interface PlaylistSize {
   readonly end?: PlaylistEnd;
 }
 const MOST_LOST = 0.1;
+/** Lists change by the hour. */
+const MOST_DIFFERENT = 0.01;
 
 /**
- * The same for a whole M3U list, whose end no server marks: half a list looks like one that has shrunk. 'ask
- * again' means to read it once more at once, and to pass the size of the first answer as `before`.
+ * The same for a whole M3U list, whose end no server marks: half a list looks like one that has shrunk. So one
+ * that has lost much replaces the known one when it comes for the second time. `before` is the size of the
+ * shorter list that came first.
  */
 export function replacesPlaylist(
   known: PlaylistSize | null,
   fresh: PlaylistSize,
-  before?: PlaylistSize,
-): 'yes' | 'no' | 'ask again' {
-  if (!known) return 'yes';
-  // Some providers never end the last line.
-  const isCut = fresh.end === 'cut' || (fresh.end === 'open' && known.end === 'whole');
+  before?: PlaylistSize | null,
+): boolean {
+  if (!known) return true;
+  // Some providers never end the last line, and others always leave out the last address.
+  const isCut =
+    fresh.end !== known.end && (fresh.end === 'cut' || (fresh.end === 'open' && known.end === 'whole'));
   const isShorter = (['live', 'vod', 'series', 'episodes'] as const).some(
     (kind) => (fresh[kind] ?? 0) < (known[kind] ?? 0),
   );
   const hasLostMuch = (['live', 'vod', 'series'] as const).some(
     (kind) => fresh[kind] < (1 - MOST_LOST) * known[kind],
   );
-  if (!hasLostMuch && !(isShorter && isCut)) return 'yes';
-  if (!before) return 'ask again';
-  const isSame = (['live', 'vod', 'episodes'] as const).every((kind) => fresh[kind] === before[kind]);
-  return isSame && !isCut ? 'yes' : 'no';
+  if (!hasLostMuch && !(isShorter && isCut)) return true;
+  return !isCut && isLike(fresh, before);
 }
+
+const isLike = (fresh: PlaylistSize, before?: PlaylistSize | null) =>
+  !!before &&
+  (['live', 'vod', 'episodes'] as const).every((kind) => {
+    const [one, other] = [fresh[kind] ?? 0, before[kind] ?? 0];
+    return Math.abs(one - other) <= MOST_DIFFERENT * Math.max(one, other);
+  });
 
 function faultOfStatus(status: number): NoAnswer | null {
   if (status === 401 || isRefusal(status)) return { kind: 'refused', reason: 'request' };

@@ -1,9 +1,10 @@
 import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
+import type { KeepReading } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
-import { type ListCounts, providerKey } from '../provider_clients/provider_client.ts';
+import { type ListsRead, providerKey, ShorterList } from '../provider_clients/provider_client.ts';
 import { OwnTitles } from './own_titles.ts';
 import type { PlaylistTitles, Version } from './playlist_titles.ts';
 
@@ -37,29 +38,29 @@ interface Run {
  * the numbers of entries and the home. Nothing is stored: after a restart the playlist is read again.
  */
 export class PlaylistMatching {
-  readonly playlist: Playlist;
+  /** As it was when it was last asked for. */
+  playlist: Playlist;
   /** When it was first asked for. */
   readonly since = Date.now();
   /** From the last run that completed. */
   #titles: PlaylistTitles | undefined;
-  #counts: Partial<ListCounts> = {};
+  #counts: ListsRead = {};
   /** From the same run, or else from the last one that found anything. */
   #own: OwnTitles | undefined;
   #run: Run | undefined;
-  #reading: Promise<Partial<ListCounts>> | undefined;
+  #reading: Promise<ListsRead> | undefined;
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
   readonly #reported = new Map<string, string>();
 
-  constructor(playlist: Playlist) {
+  constructor(
+    playlist: Playlist,
+    private readonly keepReading: KeepReading,
+  ) {
     this.playlist = playlist;
   }
 
   get titles() {
     return this.#titles;
-  }
-  /** How many entries its lists have. */
-  get counts() {
-    return this.#counts;
   }
   get run(): Readonly<Run> | undefined {
     return this.#run;
@@ -131,23 +132,30 @@ export class PlaylistMatching {
     return [{ ...(own[0] ?? unnamed), streamId }];
   }
 
-  async #read(options?: { isNew: boolean }): Promise<Partial<ListCounts>> {
-    const batches = openProviderClient(this.playlist).titles?.(options);
+  async #read(options?: { isNew: boolean }): Promise<ListsRead> {
+    const { playlist } = this;
+    const batches = openProviderClient(playlist).titles?.(options);
     if (!batches) return {};
     const own = new OwnTitles();
     const run: Run = { status: 'RUNNING', titles: own.named, own, startedAt: Date.now() };
     this.#run = run;
-    let counts: Partial<ListCounts> = {};
+    let counts: ListsRead = {};
+    let shorter: ShorterList | undefined;
     try {
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next()) for (const entry of batch.value) own.add(entry);
       counts = batch.value;
-    } catch {
+    } catch (error) {
       // The status reports it, and the titles of the previous run stay in use.
+      if (error instanceof ShorterList) shorter = error;
     }
-    const isBetter = (['movieCount', 'seriesCount'] as const).every(
-      (name) => counts[name] !== undefined && replaces(this.#counts[name] ?? 0, counts[name]),
-    );
+    await this.keepReading(playlist, shorter ?? counts).catch(() => {}); // the services have closed
+    // An M3U list has been compared with the known one as a whole.
+    const isBetter =
+      counts.listSize !== undefined ||
+      (['movieCount', 'seriesCount'] as const).every(
+        (name) => counts[name] !== undefined && replaces(this.#counts[name] ?? 0, counts[name]),
+      );
     if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
     if (isBetter || (!this.#titles && run.own.size > 0)) this.#own = run.own;
     run.status = isBetter ? 'COMPLETED' : 'FAILED';
@@ -180,10 +188,13 @@ export type HasFilmData = (playlist: Playlist | undefined) => boolean;
 export class Matchings {
   readonly #known = new Map<string, PlaylistMatching>();
 
+  constructor(private readonly keepReading: KeepReading) {}
+
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
     const key = playlist.id + providerKey(playlist);
-    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist);
+    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.keepReading);
+    matching.playlist = playlist;
     this.#known.delete(key);
     this.#known.set(key, matching);
     if (this.#known.size > MOST_PLAYLISTS) this.#known.delete(this.#known.keys().next().value!);

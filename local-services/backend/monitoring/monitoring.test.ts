@@ -155,6 +155,27 @@ it('takes no refused list for an empty one, and does not ask for it again at onc
   await vi.waitFor(async () => expect(await status()).toEqual({ isComplete: true, isCounted: [true, true] }));
 });
 
+it.each([403, 429])(
+  'takes a shorter M3U list at the next reading when the provider answers %i to the second download',
+  async (status) => {
+    const { services, call, id, get } = await open({ type: 'M3U' }, { provider: { entries: 600 } });
+    const { url, seriesCount } = await get('');
+    expect(seriesCount).toBeGreaterThan(0);
+    const text = await (await fetch(url)).text();
+    const films = text.slice(0, text.search(/#EXTINF[^\n]*\n[^\n]*\/series\//));
+    const refresh = async (list: string) => {
+      services.weather.on('get.php', { status });
+      // This provider always leaves out the last address. The check opens the list, too.
+      services.weather.on('get.php', { body: `${list}#EXTINF:-1,Last\n`, times: 2 });
+      await call(`POST /playlists/${id}/validate`);
+      return (await get('')).seriesCount;
+    };
+    expect(await refresh(text)).toBe(seriesCount);
+    expect(await refresh(films)).toBe(seriesCount);
+    expect(await refresh(films)).toBe(0);
+  },
+);
+
 it('leaves the session of a portal to the device that uses it, and takes its reports', async () => {
   const { services, call, id, get } = await open({ type: 'MAC_PORTAL' });
   const device = { 'X-Device-Id': 'television' };

@@ -29,6 +29,9 @@ export async function downloadList(address: string, { isNew = false } = {}) {
   return list && { body: Readable.from(list.pieces).pipe(createGunzip()), contentType: list.contentType };
 }
 
+/** For a list that may be only a part: the next reading has to be another answer. */
+export const forgetDownload = (address: string) => void downloads.delete(address);
+
 /** Whether `downloadList` would cost the provider nothing. */
 export const isDownloaded = (address: string) => downloads.has(address);
 

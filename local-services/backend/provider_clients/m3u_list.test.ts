@@ -65,7 +65,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   );
   const list = new M3uList({ url: server.address });
   const { counts, titles } = await readAll(list);
-  expect(counts).toEqual({ channelCount: 1, movieCount: 3, seriesCount: 3 });
+  expect(counts).toMatchObject({ channelCount: 1, movieCount: 3, seriesCount: 3 });
   expect(titles.map(({ name, streamId }) => [name, streamId])).toEqual([
     ['Dune', String(stableNumber('http://h/dune.mkv?token=x'))],
     ['Seven', String(stableNumber(shared[0]))],

@@ -18,16 +18,18 @@ import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { unpacked } from '../guide/unpacked.ts';
 import { askWithStatus, textOf } from './ask.ts';
-import { downloadList, isDownloaded } from './list_downloads.ts';
+import { downloadList, forgetDownload, isDownloaded } from './list_downloads.ts';
 import {
-  type ListCounts,
+  type KnownList,
   type ListedTitle,
+  type ListsRead,
   NO_LIST,
   type ProviderAddress,
   type ProviderClient,
   type ProviderState,
   pictureAddress,
   REFUSED,
+  ShorterList,
   UNREACHABLE,
 } from './provider_client.ts';
 
@@ -63,14 +65,16 @@ type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
 
 export class M3uList implements ProviderClient {
   readonly #address: string;
-  /** What was counted in the list before. */
+  /** What was counted in the list before, and in a shorter one that came since. */
   readonly #known: PlaylistSize;
+  readonly #shorter: PlaylistSize | undefined;
   readonly #signal: AbortSignal | undefined;
 
-  constructor(playlist: Omit<ProviderAddress, 'type'> & Partial<ListCounts>, signal?: AbortSignal) {
+  constructor(playlist: Omit<ProviderAddress, 'type'> & KnownList, signal?: AbortSignal) {
     const { url, channelCount: live = 0, movieCount: vod = 0, seriesCount: series = 0 } = playlist;
     this.#address = url;
-    this.#known = { live, vod, series };
+    this.#known = playlist.listSize ?? { live, vod, series };
+    this.#shorter = playlist.shorterList;
     this.#signal = signal;
   }
 
@@ -119,7 +123,7 @@ export class M3uList implements ProviderClient {
       : { addresses: guideAddresses(start), shift: guideShift(firstLineOf(start)) };
   }
 
-  async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListCounts> {
+  async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead> {
     const list = await this.read(
       ({ kind, id, name, group, logo, address }) =>
         kind === 'channels' ? undefined : { kind, id, name, group, logo, address },
@@ -148,7 +152,7 @@ export class M3uList implements ProviderClient {
       // Lets other requests run in between.
       await breathe();
     }
-    return { channelCount: size.live, movieCount: size.vod, seriesCount: size.series };
+    return { channelCount: size.live, movieCount: size.vod, seriesCount: size.series, listSize: size };
   }
 
   /**
@@ -159,10 +163,12 @@ export class M3uList implements ProviderClient {
    */
   async read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
     const list = await this.#read(keep, options);
-    if (!list || replacesPlaylist(this.#known, list.size) === 'yes') return list;
-    const again = await this.#read(keep, { isNew: true });
-    if (!again || replacesPlaylist(this.#known, again.size, list.size) !== 'yes') throw brokenOff();
-    return again;
+    if (!list || replacesPlaylist(this.#known, list.size, this.#shorter)) return list;
+    // Many providers send their list only once a minute. Then the next reading decides.
+    const again = await this.#read(keep, { isNew: true }).catch(() => undefined);
+    if (again && replacesPlaylist(this.#known, again.size, list.size)) return again;
+    forgetDownload(this.#address);
+    throw new ShorterList((again ?? list).size);
   }
 
   async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {

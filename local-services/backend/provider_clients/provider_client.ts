@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import type { PlaylistSize } from '#text/provider_answer.ts';
 
 export interface ProviderAddress {
   type: Api.PlaylistType;
@@ -27,6 +28,22 @@ export interface ListCounts {
   channelCount: number;
   movieCount: number;
   seriesCount: number;
+}
+/** What a whole reading of a provider's lists has found, as far as it counts them. */
+export interface ListsRead extends Partial<ListCounts> {
+  /** Of an M3U list. */
+  listSize?: PlaylistSize;
+}
+/** What is known of the size of an M3U list. */
+export interface KnownList extends ListsRead {
+  /** The latest answer that was much shorter: it replaces the known list when it comes again. */
+  shorterList?: PlaylistSize | undefined;
+}
+/** An M3U list came that was much shorter than the known one, and may be only a part of it. */
+export class ShorterList extends Error {
+  constructor(readonly size: PlaylistSize) {
+    super('The provider broke off its list');
+  }
 }
 /** A film or series as the provider lists it. */
 export interface ListedTitle {
@@ -65,7 +82,7 @@ export interface ProviderClient {
    * Reads the lists of films and series once. Yields their titles in batches, and returns how many
    * entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
    */
-  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<ListCounts>>;
+  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead>;
   /** Only for providers that do not count their channels along with the titles. Throws like `titles`. */
   countChannels?(): Promise<number>;
   /** Only for providers whose titles are not read: asks how many entries each list has. */

@@ -26,17 +26,20 @@ export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   /** The playlist. */
   file: FilePath;
   directory: CatalogueDirectory;
-  /** The catalogue that this one is to replace, and an answer that was shorter than it. */
-  known?: PlaylistSize | null;
-  before?: PlaylistSize | undefined;
+  known?: KnownPlaylist | null;
+}
+
+/** The catalogue that another one is to replace. */
+export interface KnownPlaylist {
+  directory: CatalogueDirectory;
+  size: PlaylistSize;
+  /** The latest answer that was much shorter, if there was one. */
+  shorter: PlaylistSize | null;
 }
 
 /** The provider has probably sent only a part of the playlist. */
 export class ShorterPlaylist extends Failure {
-  constructor(
-    readonly size: PlaylistSize,
-    readonly mayAskAgain: boolean,
-  ) {
+  constructor(readonly size: PlaylistSize) {
     super('reset', 'the playlist breaks off');
   }
 }
@@ -78,8 +81,8 @@ export async function buildCatalogue(
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) {
         const size = { ...writer.counts, end: batch.value };
-        const verdict = replacesPlaylist(question.known ?? null, size, question.before);
-        if (verdict !== 'yes') throw new ShorterPlaylist(size, verdict === 'ask again');
+        const { known } = question;
+        if (known && !replacesPlaylist(known.size, size, known.shorter)) throw new ShorterPlaylist(size);
         return { directory, counts: await writer.finish({ ...question, end: batch.value }) };
       }
       secondPassHints = found;

@@ -23,6 +23,8 @@ export const catalogueFiles = (directory: CatalogueDirectory) =>
     seriesInfo: (id: number) => `${directory}/seriesinfo_${id % SHARDS}.json`,
     /** Written last: a folder without it is no catalogue. */
     meta: `${directory}/meta.json`,
+    /** The size of a shorter playlist that has come since, and may yet prove to be the whole one. */
+    shorter: `${directory}/shorter.json`,
   }) satisfies Record<string, FilePath | ((id: number) => FilePath)>;
 
 export interface M3uCatalogueCounts {

@@ -1,8 +1,10 @@
 import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import type { PlaylistSize } from '#text/provider_answer.ts';
+import type { KnownPlaylist } from './build_catalogue.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';
@@ -33,14 +35,15 @@ export class CatalogueShelf {
   }
 
   /** What the newest catalogue of a playlist holds, however old it is. */
-  async newestSize(key: string): Promise<PlaylistSize | null> {
+  async known(key: string): Promise<KnownPlaylist | null> {
     const newest = await this.newest(key);
     if (!newest) return null;
-    const meta = parseJson(
-      new TextDecoder().decode(await this.files.read(catalogueFiles(newest.directory).meta)),
-    );
-    const { counts, end } = meta as CatalogueMeta;
-    return { ...counts, ...(end && { end }) };
+    const { directory } = newest;
+    const paths = catalogueFiles(directory);
+    const read = async (path: FilePath) => parseJson(new TextDecoder().decode(await this.files.read(path)));
+    const { counts, end } = (await read(paths.meta)) as CatalogueMeta;
+    const shorter = (await read(paths.shorter).catch(orNull)) as PlaylistSize | null;
+    return { directory, size: { ...counts, ...(end && { end }) }, shorter };
   }
 
   placeFor(key: string, savedAt: number): CatalogueDirectory {

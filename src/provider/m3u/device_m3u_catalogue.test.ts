@@ -252,8 +252,38 @@ it('keeps the old catalogue when only half a list comes, and takes one that has 
   now += 11 * MINUTE_MS;
   provider.weather.on('get.php', { body: half.slice(0, half.lastIndexOf('#EXTINF')) });
   expect((await catalogue.fetchList('series'))?.items).toEqual([]);
-  expect(downloads()).toBe(2);
+  expect(downloads()).toBe(1);
 });
+
+it.each([403, 429])(
+  'takes a shorter list at the next refresh when the provider answers %i to the second download',
+  async (status) => {
+    const health = new ProviderHealth(() => now);
+    catalogue = createCatalogue(health);
+    catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+    const { items } = (await catalogue.fetchList('series'))!;
+    const text = await (await fetch(`http://${addressOf('demo').trim()}`)).text();
+    const body = text.slice(0, text.lastIndexOf('#EXTINF', text.length * 0.4));
+    const request = vi.spyOn(platform.http, 'request');
+    const refresh = async () => {
+      provider.weather.on('get.php', { status });
+      provider.weather.on('get.php', { body, times: 1 });
+      now += 11 * MINUTE_MS;
+      return (await catalogue.fetchList('series'))?.items;
+    };
+    expect(await refresh()).toEqual(items);
+    expect([catalogue.failure, health.blocked]).toEqual([null, false]);
+    request.mockClear();
+    now += 9 * MINUTE_MS;
+    expect((await catalogue.fetchList('series'))?.items).toEqual(items);
+    expect(request).not.toHaveBeenCalled();
+    // Also after a restart.
+    catalogue.dispose();
+    catalogue = createCatalogue();
+    catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+    expect(await refresh()).toEqual([]);
+  },
+);
 
 it('downloads a list once for each time that the viewer asks, whatever it brings', async () => {
   const health = new ProviderHealth(() => now);
@@ -332,7 +362,7 @@ it('refuses a playlist that never ends', async () => {
   const build = (mostBytes: number) => work.run('m3uCatalogueJob', { ...question, mostBytes });
   await expect(build(50_000)).rejects.toMatchObject({ message: 'too_large' });
   expect(await platform.files.list('cache/')).toEqual([]);
-  expect((await build(5_000_000)).counts.vod).toBeGreaterThan(100);
+  expect((await build(5_000_000))!.counts.vod).toBeGreaterThan(100);
 });
 
 it('goes on after a process that ended while it read a playlist', async () => {

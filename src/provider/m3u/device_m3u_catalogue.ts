@@ -258,7 +258,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     // A disk that damages every copy must not cause a download for every request.
     if (this.#now() - plugged.repairedAt < CURRENT_MS) return null;
     const repaired = await this.#importOnce(plugged).catalogue;
-    if (!repaired) return null;
+    if (!repaired || repaired === damaged) return null;
     plugged.repairedAt = this.#now();
     await this.#options.platform.files.delete(damaged.directory).catch(ignoreExpectedFailure);
     return repaired;
@@ -318,14 +318,15 @@ export class DeviceM3uCatalogue implements ProviderClient {
   }
 
   /** A catalogue dated in the future (the clock was set back) counts as infinitely old. */
-  #ageOf(catalogue: M3uCatalogue | null) {
+  #ageOf(catalogue: Pick<M3uCatalogue, 'savedAt'> | null) {
     const ageMs = catalogue ? this.#now() - catalogue.savedAt : Number.POSITIVE_INFINITY;
     return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
   }
 
   #isCurrent(plugged: PluggedPlaylist, catalogue: M3uCatalogue | null) {
-    const readAt = Math.max(catalogue?.savedAt ?? 0, plugged.readAt);
-    return this.#ageOf(catalogue) < CURRENT_MS && this.#health.isStillTrue(readAt);
+    if (!catalogue) return false;
+    const savedAt = Math.max(catalogue.savedAt, plugged.readAt);
+    return this.#ageOf({ savedAt }) < CURRENT_MS && this.#health.isStillTrue(savedAt);
   }
 
   async #placeForImport(plugged: PluggedPlaylist): Promise<ShelvedCatalogue | null> {
@@ -339,9 +340,9 @@ export class DeviceM3uCatalogue implements ProviderClient {
     const { address, unplugged } = plugged;
     const { work, performanceTier } = this.#options;
     const key = await plugged.key;
-    let built: BuiltCatalogue;
+    let built: BuiltCatalogue | null;
     try {
-      const known = await this.#shelf.newestSize(key).catch(orNull);
+      const known = await this.#shelf.known(key).catch(orNull);
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
       const question = {
@@ -354,7 +355,10 @@ export class DeviceM3uCatalogue implements ProviderClient {
         userAgent: this.#options.players?.nameFor(address),
       };
       built = await work.run('m3uCatalogueJob', question, unplugged.signal);
-      log('catalogue:', JSON.stringify(built.counts));
+      log(
+        'catalogue:',
+        built ? JSON.stringify(built.counts) : 'the former one, as the new one may be cut off',
+      );
     } catch (error) {
       const failure = toFailure(error);
       const { code, message } = failure;
@@ -367,6 +371,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     plugged.failure = null;
     plugged.readAt = this.#now();
     if (plugged === this.#plugged) this.#health.succeeded();
+    if (!built) return this.#stored(plugged);
     const catalogue = new M3uCatalogue({ directory: built.directory, savedAt }, work);
     if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
     plugged.catalogue = catalogue;

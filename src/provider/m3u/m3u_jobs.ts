@@ -8,7 +8,7 @@ import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { sendItems } from '../catalogue/send_items.ts';
-import { type BuildRequest, buildCatalogue, ShorterPlaylist } from './build_catalogue.ts';
+import { type BuildRequest, buildCatalogue, type KnownPlaylist, ShorterPlaylist } from './build_catalogue.ts';
 import { type CatalogueDirectory, catalogueFiles, SHARDS, secondPassOf } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
 import { followFile } from './follow_file.ts';
@@ -26,17 +26,32 @@ interface ItemRequest {
 
 /**
  * Downloads a playlist and makes a catalogue of it. When that fails nothing is left. One that is much shorter
- * than the known one is downloaded once more.
+ * than the known one is downloaded once more. Returns null when that fails, because many providers send their
+ * list only once a minute: the known one stays until the next refresh.
  */
 export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTools) {
+  const { known } = question;
   try {
     return await readPlaylist(question, tools);
   } catch (error) {
-    if (!(error instanceof ShorterPlaylist && error.mayAskAgain)) throw error;
+    if (!(known && error instanceof ShorterPlaylist)) throw error;
+    const shorter = await keepSize(known, error, tools);
     // In a folder of its own, because others may be reading the first answer already.
     const directory: CatalogueDirectory = `${question.directory}-again`;
-    return await readPlaylist({ ...question, directory, before: error.size }, tools);
+    try {
+      return await readPlaylist({ ...question, directory, known: { ...known, shorter } }, tools);
+    } catch (again) {
+      if (tools.signal.aborted) throw again;
+      if (!(again instanceof ShorterPlaylist)) return null;
+      await keepSize(known, again, tools);
+      throw again;
+    }
   }
+}
+
+async function keepSize({ directory }: KnownPlaylist, { size }: ShorterPlaylist, { files }: JobTools) {
+  await files.write(catalogueFiles(directory).shorter, new TextEncoder().encode(JSON.stringify(size)));
+  return size;
 }
 
 async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
