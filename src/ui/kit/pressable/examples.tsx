@@ -34,11 +34,13 @@ function Surfaces() {
   );
 }
 
+const LONG_NAME = 'The.Lighthouse.of.Winter.2024.1080p.WEB-DL.DDP5.1.H.264.English.for.the.hard.of.hearing';
+
 function Chips() {
   const [selected, setSelected] = useState('All');
   return (
     <div style={line}>
-      {['All', 'Films', 'Series', 'Football'].map((label) => (
+      {['All', 'Films', 'Series', 'Football', LONG_NAME].map((label) => (
         <PressableChip
           key={label}
           label={label}
