@@ -84,7 +84,10 @@ export class Household {
 
   async removeProfile(profileId: string) {
     const staying = this.profiles().filter((profile) => profile.id !== profileId);
-    const own = this.#records.keysFrom(`user/${this.accountId}/profile/${profileId}/`);
-    await Promise.all([this.put('profiles', staying), ...own.map((key) => this.#records.remove(key))]);
+    await Promise.all([
+      this.put('profiles', staying),
+      this.removeFrom(`profile/${profileId}/`),
+      this.removeFrom('playlist/', (name) => name.endsWith(`/${profileId}`)),
+    ]);
   }
 }

@@ -34,7 +34,7 @@ const FORGOTTEN_FACTS = {
   ...NOT_COUNTED,
 } satisfies { [Key in keyof Playlist]?: unknown };
 /** Records of a playlist that were computed from its provider's lists, and are wrong for another provider. */
-const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|newest-titles|list-guide(\/.*)?)$/;
+const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|newest-titles(\/.*)?|list-guide(\/.*)?)$/;
 
 export function playlistRoutes({
   notifier,

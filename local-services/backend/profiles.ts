@@ -146,6 +146,12 @@ export function hiddenCategoriesOf(household: Household, profileId: string, play
   return { key, hidden: household.get<Hidden>(key) ?? { live: [], movies: [], series: [] } };
 }
 
+/** The hidden categories of films and of series. Null if there are none. */
+export function hiddenTitlesOf(household: Household, profileId: string, playlistId: string) {
+  const { movies: movie, series: tv } = hiddenCategoriesOf(household, profileId, playlistId).hidden;
+  return movie.length + tv.length > 0 ? { movie, tv } : null;
+}
+
 /** Clients send only what changed; an empty choice forgets the stored one. */
 function mergeChoices(known: Profile['trackPreferences'], changes: Record<string, unknown>) {
   const merged = Object.entries({ ...known, ...changes }).map(([key, choice]) => [key, recordOf(choice)]);

@@ -158,6 +158,7 @@ export async function curatedLists(
   };
   return (await Promise.all([allFound(themed), findSagas()]))
     .flat()
+    .map(({ about, titles }) => ({ about, titles: view.shown(titles) }))
     .filter(({ titles }) => titles.length > 0)
     .map(({ about, titles }, displayOrder) => ({
       ...about,

@@ -7,6 +7,7 @@ import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { ProgressRecords } from '../library/progress_records.ts';
 import { type Playlist, playlistFor, streamOwner } from '../playlists.ts';
+import { hiddenTitlesOf } from '../profiles.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
@@ -120,9 +121,11 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 
   return routes()
     .get('/explorer/all', async (context) => {
-      const key = [profileOf(context).id, streamOwner(context), context.req.header('Accept-Language')].join(
-        '|',
-      );
+      const { id } = profileOf(context);
+      const playlist = playlistFor(context);
+      const hidden = playlist && hiddenTitlesOf(context.var.household, id, playlist.id);
+      const language = context.req.header('Accept-Language');
+      const key = JSON.stringify([id, streamOwner(context), language, hidden]);
       if (context.req.header('x-cache-only') === 'true') {
         const stored = storedFeeds.get(key);
         if (!stored) throw new Refused(404, 'No feed is stored yet');
@@ -184,22 +187,23 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 }
 
 /** Films and series in turn. */
-async function trendingTitles({ films }: TitleView): Promise<Summary[]> {
-  const lists = await Promise.all([films.trending('movie'), films.trending('tv')]);
+async function trendingTitles({ films, shown }: TitleView): Promise<Summary[]> {
+  const lists = (await Promise.all([films.trending('movie'), films.trending('tv')])).map(shown);
   const turns = Array.from({ length: ROW_LENGTH }, (_, at) => lists.flatMap((list) => list[at] ?? []));
   return turns.flat().slice(0, ROW_LENGTH);
 }
 
 /** A call reaches only its own account, so the community is that account's profiles. */
-function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: TitleView) {
+async function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: TitleView) {
   const since = new Date(Date.now() - COMMUNITY_PERIOD_MS).toISOString();
   const views = household.profiles().flatMap(({ id }) => {
     const rows = new ProgressRecords(household, id).all().filter((row) => row.updated_at > since);
     return distinct(rows.flatMap((row) => watchedTitle(view, row)));
   });
   const byKey = new Map(views.map((title) => [titleKey(title), title]));
-  const keys = mostFrequent(views.map(titleKey)).slice(0, ROW_LENGTH);
-  return allFound(keys.map((key) => view.films.details(byKey.get(key)!)));
+  const keys = mostFrequent(views.map(titleKey)).slice(0, 2 * ROW_LENGTH);
+  const titles = await allFound(keys.map((key) => view.films.details(byKey.get(key)!)));
+  return view.shown(titles).slice(0, ROW_LENGTH);
 }
 
 /** An actor with their best title, if possible one that is new to the profile. */
@@ -208,7 +212,7 @@ async function describeSpotlight(
   actor: Person,
   taste: Taste,
 ): Promise<Api.Spotlight | undefined> {
-  const best = rank(view, taste, actor.credits)[0]?.title ?? actor.credits[0];
+  const best = rank(view, taste, actor.credits)[0]?.title ?? view.shown(actor.credits)[0];
   const title = best && (await view.films.details(best));
   if (!title) return undefined;
   const card = view.card(title);

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import { profileOf, type SignedIn } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
-import { hiddenCategoriesOf } from '../profiles.ts';
+import { hiddenTitlesOf } from '../profiles.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import type { Matchings } from './matching.ts';
 import { portalTitles } from './portal_titles.ts';
@@ -13,7 +13,7 @@ import { portalTitles } from './portal_titles.ts';
 export function highlightsOf(context: Context<SignedIn>, playlist: Playlist, matchings: Matchings) {
   const { household } = context.var;
   const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
-  const titles = isReadByDevices ? portalTitles(household, playlist.id) : matchings.of(playlist).own;
-  const { hidden } = hiddenCategoriesOf(household, profileOf(context).id, playlist.id);
-  return titles?.highlights({ movie: hidden.movies, tv: hidden.series });
+  const { id } = profileOf(context);
+  const titles = isReadByDevices ? portalTitles(household, playlist.id, id) : matchings.of(playlist).own;
+  return titles?.highlights(hiddenTitlesOf(household, id, playlist.id) ?? { movie: [], tv: [] });
 }

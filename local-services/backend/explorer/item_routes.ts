@@ -49,7 +49,7 @@ export function itemRoutes(parts: ExplorerParts) {
     })
     .get('/explorer/item/:key/similar', async (context) => {
       const { view, title } = await byKey(context);
-      const similar = (await view.films.similar(title)).filter(({ posterPath }) => posterPath);
+      const similar = view.shown(await view.films.similar(title)).filter(({ posterPath }) => posterPath);
       return answer(context, { items: view.availableFirst(similar).map((each) => view.mediaItem(each)) });
     })
     .get('/explorer/item/:key/versions', async (context) => {
@@ -121,9 +121,10 @@ export function itemRoutes(parts: ExplorerParts) {
         });
       }
       if (playlist.type === 'M3U') {
-        const { matching } = await openTitleView(context, parts, playlist);
+        const matching = parts.matchings.of(playlist);
+        await matching.prepare();
         return answer(context, {
-          streamUrl: matching?.titles?.byStreamId('movie', streamId)?.address ?? notFound(),
+          streamUrl: matching.titles?.byStreamId('movie', streamId)?.address ?? notFound(),
         });
       }
       const server = serverOf(playlist);

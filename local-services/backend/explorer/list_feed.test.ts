@@ -5,10 +5,12 @@ import { startServices } from '../../index.ts';
 import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, openTestAccount } from '../../testing.ts';
+import type { Household } from '../household.ts';
 import type { Playlist } from '../playlists.ts';
 import { HeroFacts } from './hero_facts.ts';
 import { buildListFeed } from './list_feed.ts';
 import { OwnTitles } from './own_titles.ts';
+import { portalTitles } from './portal_titles.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
 type Json = any;
@@ -29,7 +31,11 @@ const FILMS: [name: string, category: string, facts?: object][] = [
 async function startOwnProvider() {
   const categories = [...new Set(FILMS.map(([, category]) => category))];
   const lists: Record<string, unknown> = {
-    get_vod_categories: categories.map((category_name, at) => ({ category_id: `${at}`, category_name })),
+    get_vod_categories: [
+      ...categories.map((category_name, at) => ({ category_id: `${at}`, category_name })),
+      // Its films have moved to the one of that name.
+      { category_id: '99', category_name: 'EN | ACTION HD' },
+    ],
     get_vod_streams: FILMS.map(([name, category, facts], at) => ({
       stream_id: at + 1,
       name,
@@ -103,7 +109,7 @@ it('makes the home of an own account from one reading of its lists', async () =>
     }),
   );
   const profileId = (await call('GET /profiles')).data[0].id;
-  const hidden = { playlistId, kind: 'movies', categoryIds: ['0'] }; // "EN | ACTION"
+  const hidden = { playlistId, kind: 'movies', categoryIds: ['99'] };
   await call(`PUT /profiles/${profileId}/hidden-categories`, hidden);
   const left = await feed();
   expect(names([...left.heroes, ...left.trending]).sort()).toEqual([
@@ -139,7 +145,7 @@ it('makes the home of an M3U list from the years in its names', async () => {
   expect([newReleases.length, new Set(shown).size]).toEqual([13, shown.length]);
 });
 
-it('takes the home of a portal from the device that uses it', async () => {
+it('takes the home of a portal from the device that uses it, for each profile', async () => {
   const { call, feed, playlistId } = await openHome({
     type: 'MAC_PORTAL',
     url: 'http://127.0.0.1:9/c/',
@@ -155,6 +161,11 @@ it('takes the home of a portal from the device that uses it', async () => {
   const send = (body: object) => call(`POST /playlists/${playlistId}/newest-titles`, body);
   await send({ items });
   await send({ items: [] }); // a busy portal
+  const child = { 'X-Profile-Id': (await call('POST /profiles', { name: 'Kim' })).data.id };
+  const ofChild = async () => (await call('GET /explorer/all', undefined, child)).data;
+  expect(await ofChild()).toMatchObject({ isPartial: true, heroes: [] });
+  await call(`POST /playlists/${playlistId}/newest-titles`, { items: items.slice(2) }, child);
+  expect(names((await ofChild()).heroes)).toEqual(['Dark']);
   expect(await feed()).toMatchObject({
     isPartial: false,
     heroes: [
@@ -162,6 +173,20 @@ it('takes the home of a portal from the device that uses it', async () => {
       { title: 'Dark', type: 'tv' },
     ],
   });
+});
+
+it('keeps the home of a portal that an earlier version has stored for all profiles', () => {
+  const title = {
+    kind: 'movie',
+    name: 'Anora (2024)',
+    streamId: '5',
+    looks: { categories: [], categoryIds: [] },
+  };
+  const stored: Record<string, object[]> = { 'playlist/p1/newest-titles': [title] };
+  const household = { get: (name: string) => stored[name] } as unknown as Household;
+  expect(portalTitles(household, 'p1', 'kim')?.size).toBe(1);
+  stored['playlist/p1/newest-titles/kim'] = [title, { ...title, streamId: '6' }];
+  expect(portalTitles(household, 'p1', 'kim')?.size).toBe(2);
 });
 
 it('has its titles once the viewer has paid, and keeps them when the provider sends an empty list', async () => {

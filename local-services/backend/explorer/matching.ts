@@ -1,6 +1,6 @@
 import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
-import { type Summary, titleKey } from '../film_data/film_records.ts';
+import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
 import type { KeepReading } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
@@ -49,7 +49,10 @@ export class PlaylistMatching {
   #own: OwnTitles | undefined;
   #run: Run | undefined;
   #reading: Promise<ListsRead> | undefined;
-  /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
+  /**
+   * Stream ids that devices found, by the profile that used them and the title. They are all there is for a portal.
+   * Another profile may hide what this one sees.
+   */
   readonly #reported = new Map<string, string>();
 
   constructor(
@@ -110,17 +113,17 @@ export class PlaylistMatching {
   markOutdated() {
     const { status, endedAt = Date.now() } = this.#run ?? {};
     if (this.#run && (status === 'FAILED' || Date.now() - endedAt > SETTLED_MS)) this.#run.isOutdated = true;
-    this.#reported.clear();
   }
 
-  report(key: string, streamId: string | undefined) {
+  report(profileId: string, title: TitleId, streamId: string | undefined) {
+    const key = `${profileId} ${titleKey(title)}`;
     if (streamId && this.#reported.size < MOST_REPORTS) this.#reported.set(key, streamId);
     else this.#reported.delete(key);
   }
 
-  versionsOf(title: Summary): Version[] {
+  versionsOf(title: Summary, profileId: string): Version[] {
     const own = this.#titles?.versionsOf(title) ?? [];
-    const streamId = this.#reported.get(titleKey(title));
+    const streamId = this.#reported.get(`${profileId} ${titleKey(title)}`);
     if (!streamId || own.some((version) => version.streamId)) return own;
     const unnamed = {
       kind: title.kind,
@@ -134,9 +137,12 @@ export class PlaylistMatching {
 
   async #read(options?: { isNew: boolean }): Promise<ListsRead> {
     const { playlist } = this;
-    const batches = openProviderClient(playlist).titles?.(options);
-    if (!batches) return {};
     const own = new OwnTitles();
+    const batches = openProviderClient(playlist).titles?.({
+      ...options,
+      onCategories: (kind, categories) => own.addCategories(kind, categories),
+    });
+    if (!batches) return {};
     const run: Run = { status: 'RUNNING', titles: own.named, own, startedAt: Date.now() };
     this.#run = run;
     let counts: ListsRead = {};

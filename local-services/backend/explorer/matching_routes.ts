@@ -1,5 +1,6 @@
 import { integerOf, textOf } from '../../unknown.ts';
-import { rowsOf, titleKey } from '../film_data/film_records.ts';
+import { profileOf } from '../calls.ts';
+import { rowsOf } from '../film_data/film_records.ts';
 import { findPlaylist, needPlaylistFor, playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, done, routes } from '../routes.ts';
@@ -44,7 +45,7 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
         const [kind, tmdbId] = [kindOf(item.type), integerOf(item.tmdbId)];
         // A title that was available here is reported without a stream id, which must not undo its match.
         if (kind && tmdbId && (item.streamId || item.serverAvailable !== true))
-          matching.report(titleKey({ kind, tmdbId }), idOf(item.streamId));
+          matching.report(profileOf(context).id, { kind, tmdbId }, idOf(item.streamId));
       }
       return done(context);
     });

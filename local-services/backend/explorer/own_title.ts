@@ -41,8 +41,8 @@ export interface Filing {
   readonly isAdult: boolean;
 }
 
-/** The ids of the categories that a viewer has hidden. */
-export type HiddenIds = Readonly<Record<Kind, readonly string[]>>;
+/** The ids of the categories that a viewer has hidden. `OwnTitles` knows what else they hide. */
+export type HiddenChoice = Readonly<Record<Kind, readonly string[]>>;
 
 /** The application's languages. Others are all alike to its viewers. */
 const LANGUAGES = ['en', 'fr', 'es', 'pt', 'br', 'ar'];

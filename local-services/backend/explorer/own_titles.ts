@@ -1,9 +1,11 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { genresNamedIn, isAdultCategory } from '#text/genre_words.ts';
+import { HiddenIds } from '#text/hidden_ids.ts';
 import { readTitleName } from '#text/title_names.ts';
+import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle, TitleLooks } from '../provider_clients/provider_client.ts';
 import { ListHighlights } from './list_highlights.ts';
-import { areNear, type Filing, type HiddenIds, languageOf, type OwnTitle } from './own_title.ts';
+import { areNear, type Filing, type HiddenChoice, languageOf, type OwnTitle } from './own_title.ts';
 import { PlaylistTitles } from './playlist_titles.ts';
 
 /** Series name their genres in a text, so a hostile list may have a new one for each title. */
@@ -12,6 +14,14 @@ const MOST_FILINGS = 20_000;
 const MOST_CHOICES = 8;
 const TITLES_AT_ONCE = 2000;
 const NONE: readonly never[] = [];
+
+interface Choice {
+  /** How many categories and titles were known. */
+  readonly categories: number;
+  readonly hidden: Readonly<Record<Kind, HiddenIds>>;
+  size?: number;
+  highlights?: Promise<ListHighlights>;
+}
 
 /**
  * All titles of a list, with what the list says of them. The home and the wishes choose from those that a viewer
@@ -24,7 +34,9 @@ export class OwnTitles {
   readonly #filings = new Map<string, Filing>();
   /** The years of the entries for adults that are called alike. */
   readonly #adultYears = new Map<OwnTitle['namesakes'], (number | undefined)[]>();
-  readonly #choices = new Map<string, { size: number; highlights: Promise<ListHighlights> }>();
+  /** The names of the categories by their ids. */
+  readonly #categories = { movie: new Map<string, string>(), tv: new Map<string, string>() };
+  readonly #choices = new Map<string, Choice>();
 
   get size() {
     return this.#titles.length;
@@ -44,7 +56,7 @@ export class OwnTitles {
       categoryLanguage: listed.categoryLanguage,
       added: listed.added,
       address: listed.address,
-      filing: this.#filingOf(looks, listed.isAdult),
+      filing: this.#filingOf(listed.kind, looks, listed.isAdult),
       namesakes: NONE as OwnTitle['namesakes'],
       year: name.year ?? looks.year,
       edition: `${name.season ?? ''}${name.country ?? ''}`,
@@ -60,22 +72,48 @@ export class OwnTitles {
       this.#adultYears.set(title.namesakes, [...(this.#adultYears.get(title.namesakes) ?? []), title.year]);
   }
 
-  /** The best of what remains when some categories are hidden. While the list is being read, so far. */
-  highlights(hidden: HiddenIds) {
-    const key = JSON.stringify([hidden.movie, hidden.tv].map((ids) => [...ids].sort()));
-    const known = this.#choices.get(key);
-    if (known?.size === this.size) return known.highlights;
-    const highlights = this.#choose({ movie: new Set(hidden.movie), tv: new Set(hidden.tv) });
-    this.#choices.delete(key);
-    this.#choices.set(key, { size: this.size, highlights });
-    if (this.#choices.size > MOST_CHOICES) this.#choices.delete(this.#choices.keys().next().value!);
-    return highlights;
+  /** The categories of a list, also those without titles: the viewer may have hidden one that is empty by now. */
+  addCategories(kind: Kind, categories: readonly { id: string; name: string }[]) {
+    for (const { id, name } of categories) if (name) this.#categories[kind].set(id, name);
   }
 
-  async #choose(hidden: Readonly<Record<OwnTitle['kind'], ReadonlySet<string>>>) {
+  /** What a viewer does not see who has hidden these categories. */
+  hiddenBy(chosen: HiddenChoice) {
+    return this.#choiceOf(chosen).hidden;
+  }
+
+  /** The best of what remains when some categories are hidden. While the list is being read, so far. */
+  highlights(chosen: HiddenChoice) {
+    const choice = this.#choiceOf(chosen);
+    if (choice.size !== this.size || !choice.highlights) {
+      choice.size = this.size;
+      choice.highlights = this.#choose(choice.hidden);
+    }
+    return choice.highlights;
+  }
+
+  #choiceOf(chosen: HiddenChoice) {
+    const { movie, tv } = this.#categories;
+    const key = JSON.stringify([chosen.movie, chosen.tv].map((ids) => [...ids].sort()));
+    const known = this.#choices.get(key);
+    const categories = movie.size + tv.size;
+    const hiddenOf = (kind: Kind) => {
+      const named = Array.from(this.#categories[kind], ([id, name]) => ({ id, name }));
+      return HiddenIds.inList(new Set(chosen[kind]), named);
+    };
+    const choice: Choice =
+      known?.categories === categories
+        ? known
+        : { categories, hidden: { movie: hiddenOf('movie'), tv: hiddenOf('tv') } };
+    this.#choices.delete(key);
+    this.#choices.set(key, choice);
+    if (this.#choices.size > MOST_CHOICES) this.#choices.delete(this.#choices.keys().next().value!);
+    return choice;
+  }
+
+  async #choose(hidden: Choice['hidden']) {
     const highlights = new ListHighlights(this.named);
-    const isHidden = ({ kind, filing: { categoryIds } }: OwnTitle) =>
-      categoryIds.length > 0 && categoryIds.every((id) => hidden[kind].has(id));
+    const isHidden = ({ kind, filing }: OwnTitle) => hidden[kind].hides(filing.categoryIds);
     for (let from = 0; from < this.#titles.length; from += TITLES_AT_ONCE) {
       for (const title of this.#titles.slice(from, from + TITLES_AT_ONCE))
         if (!isHidden(title) && !this.#isForAdults(title)) highlights.add(title);
@@ -89,10 +127,14 @@ export class OwnTitles {
     return this.#adultYears.get(namesakes)?.some((other) => areNear(year, other)) ?? false;
   }
 
-  #filingOf({ categories, categoryIds, genre = '' }: TitleLooks, isAdult = false): Filing {
-    const key = [isAdult, ...categoryIds, ...categories, genre].join('|');
+  #filingOf(kind: Kind, { categories, categoryIds, genre = '' }: TitleLooks, isAdult = false): Filing {
+    const key = [kind, isAdult, ...categoryIds, ...categories, genre].join('|');
     const known = this.#filings.get(key);
     if (known) return known;
+    this.addCategories(
+      kind,
+      categoryIds.map((id, at) => ({ id, name: categories[at] ?? '' })),
+    );
     const filing = {
       categoryIds,
       genres: [...new Set([...categories, genre].flatMap(genresNamedIn))],

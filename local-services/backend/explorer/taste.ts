@@ -93,8 +93,11 @@ export function rank(view: TitleView, taste: Taste, candidates: readonly Summary
   const actorOf = new Map(
     taste.actors.flatMap(({ name, credits }) => credits.map((credit) => [titleKey(credit), name])),
   );
-  return distinct(candidates)
-    .filter((title) => !taste.known.has(titleKey(title)) && title.date !== undefined && title.date <= today)
+  const wanted = distinct(candidates).filter(
+    (title) => !taste.known.has(titleKey(title)) && title.date !== undefined && title.date <= today,
+  );
+  return view
+    .shown(wanted)
     .map((title) => {
       const actor = actorOf.get(titleKey(title));
       const genreId = taste.genreIds.find((id) => title.genreIds.includes(id));

@@ -1,11 +1,13 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
+import type { HiddenIds } from '#text/hidden_ids.ts';
 import { languageRank } from '#text/language_rank.ts';
-import type { SignedIn } from '../calls.ts';
+import { profileOf, type SignedIn } from '../calls.ts';
 import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { FilmKey } from '../film_data/film_key.ts';
-import type { Details, Summary } from '../film_data/film_records.ts';
+import type { Details, Kind, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
+import { hiddenTitlesOf } from '../profiles.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { type HasFilmData, type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 import type { Version } from './playlist_titles.ts';
@@ -41,7 +43,17 @@ export async function openTitleView(
   const matching = playlist ? parts.matchings.of(playlist) : undefined;
   await matching?.prepare();
   const films = filmsFor(context, parts, playlist).alsoNamedIn(matching?.titles?.languages ?? []);
-  return new TitleView(films, playlist ?? undefined, matching);
+  return new TitleView(films, playlist ?? undefined, matching, viewerOf(context, playlist, matching));
+}
+
+function viewerOf(
+  context: Context<SignedIn>,
+  playlist: Playlist | null,
+  matching: PlaylistMatching | undefined,
+): Viewer {
+  const { id } = profileOf(context);
+  const chosen = playlist && hiddenTitlesOf(context.var.household, id, playlist.id);
+  return { id, hidden: chosen && matching?.own?.hiddenBy(chosen) };
 }
 
 /**
@@ -55,7 +67,7 @@ export async function viewsWith(
   context: Context<SignedIn>,
   parts: ExplorerParts,
 ) {
-  if (view.isAvailable(title) || view.isChecking(title)) return [view];
+  if (view.isAvailable(title) || view.isChecking(title) || view.isHidden(title)) return [view];
   // Devices read portals and the episodes of lists themselves, and only those of the active playlist.
   const canPlay = ({ type, status }: Playlist) =>
     status !== 'OFFLINE' && PLAYLIST_KINDS[type].playable.includes(title.kind);
@@ -69,30 +81,52 @@ export async function viewsWith(
   return found.length > 0 ? found : views.filter((other) => other.isChecking(title));
 }
 
-/** Describes titles in the forms that clients read, with what one playlist has of them. */
-export class TitleView {
-  readonly films: FilmData;
-  readonly playlist: Playlist | undefined;
-  readonly matching: PlaylistMatching | undefined;
+/** The profile that asks. */
+interface Viewer {
+  readonly id: string;
+  /** What it has hidden in the playlist. */
+  readonly hidden: Readonly<Record<Kind, HiddenIds>> | null | undefined;
+}
 
-  constructor(films: FilmData, playlist: Playlist | undefined, matching: PlaylistMatching | undefined) {
-    this.films = films;
-    this.playlist = playlist;
-    this.matching = matching;
-  }
+/** Describes titles in the forms that clients read, with what the caller sees of them in one playlist. */
+export class TitleView {
+  constructor(
+    readonly films: FilmData,
+    readonly playlist: Playlist | undefined,
+    readonly matching: PlaylistMatching | undefined,
+    private readonly viewer: Viewer,
+  ) {}
 
   /** The best quality first, and of equal ones the caller's language. */
   versionsOf(title: Summary) {
     const rank = (version: Version) => languageRank(version, this.films.language);
-    const versions = this.matching?.versionsOf(title) ?? [];
+    const versions = this.#allVersionsOf(title).filter((version) => !this.#hides(version));
     return versions.sort((a, b) => b.qualityScore - a.qualityScore || rank(a) - rank(b));
   }
   isAvailable = (title: Summary) => this.versionsOf(title).length > 0;
+  /**
+   * Whether the playlist has the title only in categories that the caller has hidden. Rows and recommendations
+   * leave it out. Where the caller has asked for titles, it is shown like one that the playlist lacks.
+   */
+  isHidden = (title: Summary) => {
+    const versions = this.viewer.hidden ? this.#allVersionsOf(title) : [];
+    return versions.length > 0 && versions.every((version) => this.#hides(version));
+  };
+  /** Leaves out what is hidden. */
+  shown = <Title extends Summary>(titles: readonly Title[]) =>
+    titles.filter((title) => !this.isHidden(title));
   isChecking = (title: Summary) => (this.matching?.isChecking ?? false) && !this.isAvailable(title);
 
   /** Keeps the order, but puts first what can be played. */
   availableFirst<Title extends Summary>(titles: readonly Title[]) {
     return [...titles].sort((a, b) => Number(this.isAvailable(b)) - Number(this.isAvailable(a)));
+  }
+
+  #allVersionsOf(title: Summary) {
+    return this.matching?.versionsOf(title, this.viewer.id) ?? [];
+  }
+  #hides({ kind, filing }: Version) {
+    return this.viewer.hidden?.[kind].hides(filing?.categoryIds ?? []) ?? false;
   }
 
   /** The members that most forms share. */

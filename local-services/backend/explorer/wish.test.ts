@@ -131,7 +131,8 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
   const { KORVELLO_TMDB_URL: url, KORVELLO_TMDB_KEY: key } = services.settings;
   const database = new FilmDatabase(() => ({ url, imagesUrl: url, key }));
   for (const [at, prompt] of inLanguages.entries()) {
-    const view = new TitleView(database.inLanguage(LANGUAGES[at]), undefined, undefined);
+    const films = database.inLanguage(LANGUAGES[at]);
+    const view = new TitleView(films, undefined, undefined, { id: '', hidden: null });
     const wished = await wishedFromFilmData(view, readWish({ prompt: prompt.toLowerCase() }));
     const titles = wished.map(
       ({ item }) => titleById(item.type === 'SERIES' ? 'tv' : 'movie', item.tmdbId!)!,

@@ -36,7 +36,8 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
           ({ language }) => language === facts.language,
         ])
       : await discover(films, wish, facts);
-  return choice
+  return view
+    .shown(choice)
     .filter((title) => isWanted(title, wish))
     .map((title, place) => {
       const wanted = { ...facts, genres: genresOf(title.kind, facts.genres) };

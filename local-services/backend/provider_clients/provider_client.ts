@@ -64,9 +64,9 @@ export interface ListedTitle {
 }
 /** What a provider tells of a title apart from its name. */
 export interface TitleLooks {
-  /** The names of its categories, the main one first. */
+  /** The names of its categories, the main one first. Empty for one that the provider does not name. */
   categories: readonly string[];
-  /** By which devices know them. */
+  /** By which devices know them, in the same order. */
   categoryIds: readonly string[];
   picture?: string | undefined;
   backdrop?: string | undefined;
@@ -77,12 +77,16 @@ export interface TitleLooks {
   plot?: string | undefined;
   minutes?: number | undefined;
 }
+export interface ReadOptions {
+  /** Called with the categories of a list before its titles come, also with those that have none. */
+  onCategories?: (kind: ListedTitle['kind'], categories: readonly { id: string; name: string }[]) => void;
+}
 export interface ProviderClient {
   /**
    * Reads the lists of films and series once. Yields their titles in batches, and returns how many
    * entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
    */
-  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead>;
+  titles?(options?: ReadOptions & { isNew?: boolean }): AsyncGenerator<ListedTitle[], ListsRead>;
   /** Only for providers that do not count their channels along with the titles. Throws like `titles`. */
   countChannels?(): Promise<number>;
   /** Only for providers whose titles are not read: asks how many entries each list has. */

@@ -12,6 +12,7 @@ import {
   type ProviderClient,
   type ProviderState,
   pictureAddress,
+  type ReadOptions,
   REFUSED,
   type TitleLooks,
   UNREACHABLE,
@@ -84,7 +85,7 @@ export class XtreamServer implements ProviderClient {
     );
   }
 
-  async *titles(): AsyncGenerator<ListedTitle[], Partial<ListCounts>> {
+  async *titles(options?: ReadOptions): AsyncGenerator<ListedTitle[], Partial<ListCounts>> {
     const counts: Partial<ListCounts> = {};
     const failures: unknown[] = [];
     for (const [kind, name] of [
@@ -92,7 +93,7 @@ export class XtreamServer implements ProviderClient {
       ['tv', 'seriesCount'],
     ] as const)
       try {
-        counts[name] = yield* this.titlesOf(kind);
+        counts[name] = yield* this.titlesOf(kind, options);
       } catch (error) {
         failures.push(error);
         // The next list would be refused as well.
@@ -103,14 +104,18 @@ export class XtreamServer implements ProviderClient {
   }
 
   /** The same for films or series alone. Throws when the list does not arrive whole. */
-  async *titlesOf(kind: ListedTitle['kind']): AsyncGenerator<ListedTitle[], number> {
+  async *titlesOf(
+    kind: ListedTitle['kind'],
+    { onCategories }: ReadOptions = {},
+  ): AsyncGenerator<ListedTitle[], number> {
     const list = kind === 'tv' ? 'series' : 'vod';
     const categories = new Map(
-      (await this.categories(list, LIST_MS))?.map(({ category_id, category_name: name }) => [
-        category_id,
-        { name, language: categoryLanguage(name) ?? undefined },
+      (await this.categories(list, LIST_MS))?.map(({ category_id: id, category_name: name }) => [
+        id,
+        { id, name, language: categoryLanguage(name) ?? undefined },
       ]),
     );
+    onCategories?.(kind, [...categories.values()]);
     let count = 0;
     for await (const rows of this.streamItems(list)) {
       count += rows.length;
@@ -118,7 +123,7 @@ export class XtreamServer implements ProviderClient {
         const id = kind === 'tv' ? row.series_id : row.stream_id;
         if (id === undefined || id === null) return [];
         const categoryIds = categoryIdsOfRow(row);
-        const listedIn = categoryIds.flatMap((category) => categories.get(category) ?? []);
+        const listedIn = categoryIds.map((id) => categories.get(id));
         const looks = readLooks(row);
         return [
           {
@@ -129,12 +134,12 @@ export class XtreamServer implements ProviderClient {
             tmdbId: Number(row.tmdb_id) || Number(row.tmdb) || undefined,
             added: Number(row.added ?? row.last_modified) || undefined,
             extension: textOf(row.container_extension),
-            categoryLanguage: listedIn.find(({ language }) => language)?.language,
+            categoryLanguage: listedIn.find((category) => category?.language)?.language,
             looks: {
               ...looks,
               // The plots of 150,000 films are too much to hold. `filmLooks` gets those that are shown.
               plot: kind === 'tv' ? looks.plot : undefined,
-              categories: listedIn.map(({ name }) => name),
+              categories: listedIn.map((category) => category?.name ?? ''),
               categoryIds,
             },
           },
