@@ -4,7 +4,6 @@ export default {
   notAvailable: 'غير موجود في قائمتك',
   inPlaylist: 'في قائمتك',
   myList: 'المفضّلة',
-  inMyList: 'في المفضّلة',
   rank: 'رقم {{rank}}',
   thisWeek: 'هذا الأسبوع',
   hubFeature: 'مميز على \u2066{{platform}}\u2069',

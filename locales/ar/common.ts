@@ -91,6 +91,4 @@ export default {
   share: 'مشاركة',
   clear: 'مسح',
   trailer: 'المقطع الدعائي',
-  myList: 'لاحقًا',
-  added: 'تمت الإضافة',
 };

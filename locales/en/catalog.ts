@@ -4,7 +4,6 @@ const catalog = {
   notAvailable: 'Not in your playlist',
   inPlaylist: 'in your playlist',
   myList: 'Favourites',
-  inMyList: 'In favourites',
   rank: 'No. {{rank}}',
   thisWeek: 'this week',
   hubFeature: 'Featured on {{platform}}',

@@ -76,8 +76,6 @@ const common = {
   share: 'Share',
   clear: 'Clear',
   trailer: 'Trailer',
-  myList: 'Watch later',
-  added: 'Added',
 } as const;
 export default common;
 

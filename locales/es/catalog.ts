@@ -4,7 +4,6 @@ export default {
   notAvailable: 'No está en tu lista',
   inPlaylist: 'en tu lista',
   myList: 'Favoritos',
-  inMyList: 'En favoritos',
   rank: 'N.º {{rank}}',
   thisWeek: 'esta semana',
   hubFeature: 'Destacado en {{platform}}',

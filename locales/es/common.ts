@@ -75,6 +75,4 @@ export default {
   share: 'Compartir',
   clear: 'Borrar',
   trailer: 'Tráiler',
-  myList: 'Ver más tarde',
-  added: 'Añadido',
 };

@@ -4,7 +4,6 @@ export default {
   notAvailable: 'Absent de votre playlist',
   inPlaylist: 'dans votre playlist',
   myList: 'Favoris',
-  inMyList: 'Dans les favoris',
   rank: 'N° {{rank}}',
   thisWeek: 'cette semaine',
   hubFeature: 'À la une sur {{platform}}',

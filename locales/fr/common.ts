@@ -75,6 +75,4 @@ export default {
   share: 'Partager',
   clear: 'Effacer',
   trailer: 'Bande-annonce',
-  myList: 'À voir',
-  added: 'Ajouté',
 };

@@ -4,7 +4,6 @@ export default {
   notAvailable: 'Não está na sua playlist',
   inPlaylist: 'na sua playlist',
   myList: 'Favoritos',
-  inMyList: 'Nos favoritos',
   rank: 'Nº {{rank}}',
   thisWeek: 'nesta semana',
   hubFeature: 'Destaque em {{platform}}',

@@ -75,6 +75,4 @@ export default {
   share: 'Compartilhar',
   clear: 'Limpar',
   trailer: 'Trailer',
-  myList: 'Ver depois',
-  added: 'Adicionado',
 };

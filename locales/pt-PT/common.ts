@@ -75,6 +75,4 @@ export default {
   share: 'Partilhar',
   clear: 'Limpar',
   trailer: 'Trailer',
-  myList: 'Ver depois',
-  added: 'Adicionado',
 };

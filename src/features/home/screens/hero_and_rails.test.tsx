@@ -3,11 +3,13 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { DAY_MS } from '#core/days.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type HomeFeed, parseHomeFeed, type TmdbImages } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { Failure } from '#platform/contract.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { FeedHero } from './hero/feed_hero.tsx';
 import { TonightRail } from './hero/tonight_rail.tsx';
@@ -75,6 +77,37 @@ function Tonight({ feed, isActive }: SectionProps) {
 const heroes = ['One', 'Two', 'Three'].map((title, index) => ({ id: title, title, tmdbId: 71 + index }));
 const shownHero = () =>
   document.querySelector('[aria-roledescription="carousel"]')?.getAttribute('aria-label');
+
+it('begins with what was begun last and resumes it, but shows no title for adults and nothing old', async () => {
+  const { show, feedOf, services, call, playlistId } = await openStage();
+  const { films, watchProgress, launcher } = services;
+  await vi.waitFor(() => expect(films.isLoaded).toBe(true));
+  const [old, begun] = films.items.filter(({ isAdult, tmdbId }) => !isAdult && tmdbId);
+  const adult = films.items.find(({ isAdult }) => isAdult)!;
+  const save = ({ id, name }: Film) =>
+    call('PUT /watch-progress', {
+      streamId: id,
+      playlistId,
+      mediaType: 'movie',
+      title: name,
+      positionMs: 100_000,
+      durationMs: 600_000,
+    });
+  await save(old!);
+  const load = () => watchProgress.loadContinueWatching({ force: true });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15 * DAY_MS });
+  await load();
+  show(<Hero feed={feedOf({ heroes })} isActive />);
+  expect(shownHero()).toBe('One');
+
+  vi.useRealTimers();
+  await save(begun!);
+  await save(adult);
+  await act(load);
+  const play = vi.spyOn(launcher, 'playWatchItem').mockResolvedValue();
+  fireEvent.click(await findButton('Resume'));
+  await vi.waitFor(() => expect(play.mock.calls[0]?.[1]).toMatchObject({ streamId: begun!.id }));
+});
 
 it('follows a live event with the titles, which advance by themselves but wait after a tap and in a hidden tab', async () => {
   const { show, feedOf } = await openStage();

@@ -1,11 +1,9 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
 import { newBookmark, useWatchLater } from '#features/library';
-import { backendTitle } from '#features/metadata';
-import { BadgeBox, type PlatformStyle, PressableCard, RatingChip, usePosters } from '#features/posters';
+import { BadgeBox, type PlatformStyle, PressableCard, RatingChip } from '#features/posters';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { useNotifier } from '#kit/use_notifier.ts';
 import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import { HeroArtwork } from './hero_artwork.tsx';
 import styles from './hero_pieces.module.css';
@@ -70,41 +68,16 @@ export function HeroTitleArt({
   );
 }
 
-/**
- * The second button of a hero: "Favourites", or "Watch later" for a title without a TMDB id, by
- * which favourites are known.
- */
+/** The second button of a hero. */
 export function useMyList(shown: HubEntry): { glyph: Glyph; label: string; toggle: () => void } {
-  const { entry, kind, tmdbId, listedName, year, rating, posterUrl, title } = shown;
   const { t } = useTranslation();
-  const { favourites } = usePosters();
-  const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
-  const { isBookmarked, toggleWatchLater } = useWatchLater(newBookmark(shown, entry.id), {
-    name: title,
+  const { isBookmarked, toggleWatchLater } = useWatchLater(newBookmark(shown, shown.entry.id), {
+    name: shown.title,
   });
-  if (tmdbId === null)
-    return {
-      glyph: isBookmarked ? 'watchLaterOn' : 'watchLaterOff',
-      label: t(isBookmarked ? 'common.added' : 'common.myList'),
-      toggle: () => void toggleWatchLater(),
-    };
-  const toggle = () =>
-    void favourites.toggleVodFavourite(
-      backendTitle({
-        id: String(entry.id),
-        kind,
-        tmdbId,
-        title: listedName,
-        listedName,
-        year,
-        rating,
-        posterUrl,
-      }),
-    );
   return {
-    glyph: isInList ? 'check' : 'add',
-    label: t(isInList ? 'catalog.inMyList' : 'catalog.myList'),
-    toggle,
+    glyph: isBookmarked ? 'watchLaterOn' : 'watchLaterOff',
+    label: t(isBookmarked ? 'playerControls.saved' : 'playerControls.toWatch'),
+    toggle: () => void toggleWatchLater(),
   };
 }
 

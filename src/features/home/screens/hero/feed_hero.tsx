@@ -5,6 +5,7 @@ import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import styles from '../home_screen.module.css';
 import { type HeroPreview, HomeHero } from './home_hero.tsx';
 import { HomeLiveHero } from './home_live_hero.tsx';
+import { useHeroes } from './use_heroes.ts';
 
 interface FeedHeroProps {
   heroes: HomeFeed['heroes'];
@@ -16,7 +17,7 @@ interface FeedHeroProps {
 
 /** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
 export function FeedHero({ heroes: all, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
-  const heroes = useEntriesWithPicture(all);
+  const heroes = useHeroes(useEntriesWithPicture(all));
   const now = useMinuteClock(isActive && highlight !== null);
   if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
     const event = withScore(highlight.event);

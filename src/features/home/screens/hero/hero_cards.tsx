@@ -122,7 +122,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   );
 }
 
-function MainButton({ hero: { isPlayable, onPlay, onTrailer } }: { hero: HeroTitle }) {
+function MainButton({ hero: { isPlayable, playLabel, onPlay, onTrailer } }: { hero: HeroTitle }) {
   const { t } = useTranslation();
   const opensTitle = isPlayable || !onTrailer;
   return (
@@ -133,7 +133,7 @@ function MainButton({ hero: { isPlayable, onPlay, onTrailer } }: { hero: HeroTit
       onClick={opensTitle ? onPlay : onTrailer}
     >
       <AppIcon glyph="play" size={26} />
-      {t(opensTitle ? 'common.watch' : 'common.trailer')}
+      {opensTitle ? playLabel : t('common.trailer')}
     </button>
   );
 }
@@ -143,7 +143,7 @@ function MyListButton({ isAdded, toggle }: NonNullable<HeroTitle['myList']>) {
   return (
     <SquareButton
       glyph={isAdded ? 'watchLaterOn' : 'watchLaterOff'}
-      label={t('common.myList')}
+      label={t('playerControls.toWatch')}
       isPressed={isAdded}
       onTap={toggle}
     />

@@ -13,11 +13,14 @@ import { PhoneHeroCard, WideHeroCard } from './hero_cards.tsx';
 import { heroAccentColor } from './hero_rules.ts';
 import { TvHeroCard } from './tv_hero_card.tsx';
 import { useHeroTitle } from './use_hero_title.ts';
+import type { HomeHeroItem } from './use_heroes.ts';
 import { usePreloadedArtwork } from './use_preloaded_artwork.ts';
 import { useSwipe } from './use_swipe.ts';
 
 const ADVANCE_MS = 8000;
 const HOLD_MS = 30_000;
+/** From then on, nothing else takes the place of a title that has the focus. */
+const SETTLES_MS = 3000;
 
 const SLIDE: Variants = {
   entering: (side: number) => ({ opacity: 0, x: `${8 * side}%` }),
@@ -41,7 +44,7 @@ export interface HeroPreview {
 
 interface HomeHeroProps {
   /** At least one. */
-  items: readonly HeroItem[];
+  items: readonly HomeHeroItem[];
   isActive: boolean;
   tvPreview?: HeroPreview | undefined;
 }
@@ -59,8 +62,12 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
   // A refreshed feed may list the shown title elsewhere, or no longer.
   const isShown = (title?: HeroItem) => title?.id === page.shown.id && title.kind === page.shown.kind;
   const found = isShown(items[page.index]) ? page.index : items.findIndex(isShown);
-  if (found < 0) setPage({ ...page, shown: items[0]!, index: 0 });
-  const index = Math.max(0, found);
+  // What the viewer has begun may be known a moment later than the feed, and comes before its titles.
+  const [settlesAt] = useState(() => Date.now() + SETTLES_MS);
+  const isLate =
+    page.round === 0 && found > 0 && items[0]!.resume !== undefined && (!hasFocus || Date.now() < settlesAt);
+  if (found < 0 || isLate) setPage({ ...page, shown: items[0]!, index: 0 });
+  const index = isLate ? 0 : Math.max(0, found);
   const item = items[index]!;
 
   const turn = (step: number, durationMs = HOLD_MS) => {
@@ -160,7 +167,7 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
 }
 
 interface HomeHeroCardProps {
-  item: HeroItem;
+  item: HomeHeroItem;
   images: TmdbImages | null | undefined;
   /** Whether any of the titles has a description. Then all cards leave room for one. */
   isDescribed: boolean;

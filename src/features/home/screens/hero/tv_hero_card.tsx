@@ -6,7 +6,7 @@ import { formatLine } from '#kit/theme/formats.ts';
 import { PageDots } from '../rails/page_dots.tsx';
 import styles from './hero.module.css';
 import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
-import { heroGenres } from './hero_rules.ts';
+import { heroGenres, heroHeading } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
 interface TvHeroCardProps {
@@ -25,7 +25,9 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
       <HeroBackdrop hero={hero} preview={preview} />
       <div className={styles.text}>
         <div key={item.id} className={styles.about}>
-          <p className={styles.genreLine}>{formatLine(heroGenres(t, item, 3))}</p>
+          <p className={styles.genreLine}>
+            {item.resume ? heroHeading(t, item) : formatLine(heroGenres(t, item, 3))}
+          </p>
           <HeroLogoOrTitle hero={hero} width={480} height={120} />
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />
@@ -46,14 +48,14 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
           <div className={styles.buttons} data-focus-row>
             <TvCatalogueButton
               icon={isPlayable ? 'play' : 'information'}
-              label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
+              label={isPlayable ? hero.playLabel : t('explorer.viewDetails')}
               onTap={isPlayable ? hero.onPlay : hero.onDetails}
               autofocus
             />
             {myList && (
               <TvCatalogueButton
-                icon={myList.isAdded ? 'check' : 'add'}
-                label={t(myList.isAdded ? 'common.added' : 'common.myList')}
+                icon={myList.isAdded ? 'watchLaterOn' : 'watchLaterOff'}
+                label={t(myList.isAdded ? 'playerControls.saved' : 'playerControls.toWatch')}
                 onTap={myList.toggle}
               />
             )}

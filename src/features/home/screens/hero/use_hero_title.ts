@@ -9,14 +9,16 @@ import {
   useAvailability,
   useCatalogueMatcher,
 } from '#features/catalogue';
-import { newBookmark, useWatchLater } from '#features/library';
-import { type HeroItem, type TmdbImages, useHeroName, useMetadata, useShownTitle } from '#features/metadata';
+import { useLauncher } from '#features/launcher';
+import { type CardItem, newBookmark, useWatchLater } from '#features/library';
+import { type TmdbImages, useHeroName, useMetadata, useShownTitle } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useHome } from '../../home_services.ts';
 import { lookOfHero } from './hero_rules.ts';
+import type { HomeHeroItem } from './use_heroes.ts';
 
 const TRAILER_RETRY_MS = 500;
 
@@ -24,7 +26,7 @@ export type HeroTitle = ReturnType<typeof useHeroTitle>;
 
 /** What the three layouts of the hero show and do. `beforeAction` runs before a page or the trailer opens. */
 export function useHeroTitle(
-  item: HeroItem,
+  item: HomeHeroItem,
   images: TmdbImages | null | undefined,
   beforeAction: () => Promise<void>,
 ) {
@@ -34,6 +36,7 @@ export function useHeroTitle(
   const screen = useScreen();
   const { titleLinks, interactions } = useHome();
   const { explorerService } = useMetadata();
+  const { launcher } = useLauncher();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
   // Film data knows a trailer of a series.
@@ -63,6 +66,13 @@ export function useHeroTitle(
     if (!screen.isMounted()) return;
     recordHeroClick(action);
     await titleLinks.open('title', { ...linkToBackendTitle(item), rail: { name: 'hero', position: 0 } });
+  }
+
+  async function resumeHero(entry: CardItem) {
+    await beforeAction();
+    if (!screen.isMounted()) return;
+    recordHeroClick('play');
+    await launcher.playWatchItem(screen, entry);
   }
 
   async function playHeroTrailer() {
@@ -103,7 +113,8 @@ export function useHeroTitle(
     isMissing: !isPlayable && isMissing,
     /** For films of the playlist, and for series that have no trailer. */
     myList: id !== null ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
-    onPlay: () => void openHero('play'),
+    playLabel: t(item.resume ? 'catalog.resume' : 'common.watch'),
+    onPlay: () => void (item.resume ? resumeHero(item.resume) : openHero('play')),
     onDetails: () => void openHero('details'),
     /** Only the film database knows trailers. */
     onTrailer: tmdbId ? () => void playHeroTrailer() : undefined,

@@ -1,0 +1,71 @@
+import { useEffect, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DAY_MS } from '#core/days.ts';
+import { entryOf, useCatalogueMatcher } from '#features/catalogue';
+import { type CardItem, titleOfProgress } from '#features/library';
+import { backendTitle, type HeroItem } from '#features/metadata';
+import { useKit } from '#kit/kit_services.ts';
+import { useContinueWatching } from '../continue_watching/use_continue_watching.ts';
+
+/** A title at the top of the home. */
+export interface HomeHeroItem extends HeroItem {
+  /** What the main button resumes. */
+  readonly resume?: CardItem;
+}
+
+const FRESH_MS = 14 * DAY_MS;
+/** What the hero resumed last on this device, by which the next start knows it before the lists have loaded. */
+const SHOWN = 'home.resumed';
+
+/**
+ * Puts what was begun last before the feed's titles. Whoever sits beside the viewer sees it, so titles for
+ * adults and in hidden categories are left to the row.
+ */
+export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] {
+  const { t } = useTranslation();
+  const { preferences } = useKit().platform;
+  const matcher = useCatalogueMatcher();
+  const { tiles } = useContinueWatching();
+  const keyOf = ({ cardKey }: CardItem) => `${matcher.itemOf(1)?.playlistId} ${cardKey}`;
+  const find = (item: CardItem) => {
+    const id = item.mediaType === 'movie' ? item.streamId : item.seriesId;
+    const wanted = {
+      ...titleOfProgress(item),
+      item: item.elsewhere ?? matcher.itemOf(id),
+      sameKindOnly: true,
+    };
+    return matcher.find(wanted);
+  };
+  const since = Date.now() - FRESH_MS;
+  const resume =
+    tiles
+      .flatMap((tile) => (tile.kind === 'progress' && tile.item.updatedAt > since ? tile.item : []))
+      .find((item) => {
+        const found = find(item);
+        if (found.status === 'unsure') return preferences.getText(SHOWN) === keyOf(item);
+        return found.status === 'listed' && !('isAdult' in found.entry && found.entry.isAdult);
+      }) ?? null;
+  const entry = resume && entryOf(find(resume));
+  const shownKey = resume && entry && keyOf(resume);
+  useEffect(() => {
+    if (shownKey && preferences.getText(SHOWN) !== shownKey) void preferences.set(SHOWN, shownKey);
+  }, [preferences, shownKey]);
+
+  return useMemo(() => {
+    if (!resume || heroes.length === 0) return heroes;
+    const first: HomeHeroItem = {
+      ...backendTitle({ ...titleOfProgress(resume), id: resume.cardKey, item: matcher.itemOf(entry?.id) }),
+      tagline: null,
+      logoUrl: null,
+      accentColor: null,
+      runtimeMinutes: null,
+      seasons: null,
+      personalized: true,
+      themeLabel: t('explorer.continueWatching'),
+      resume,
+    };
+    const isOther = (hero: HeroItem) =>
+      hero.kind !== first.kind || !(entry && entryOf(matcher.find(hero))?.id === entry.id);
+    return [first, ...heroes.filter(isOther)];
+  }, [heroes, resume, entry, matcher, t]);
+}
