@@ -31,8 +31,9 @@ const LOSS_SHOWN_MS = 10_000;
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
-  portalHighlights: ({ http, portal, playlists, hiddenCategories }) =>
+  portalHighlights: ({ http, portal, playlists, profiles, hiddenCategories }) =>
     new PortalHighlights({
+      profileId: () => profiles.active?.id ?? null,
       http,
       portal,
       playlists,
@@ -116,6 +117,10 @@ async function sendHighlights({ portalHighlights, homeFeed }: Services) {
 export const lifeCycle: LifeCycle = {
   loadAtStart: [{ step: 'library', load: sendHighlights, isOptional: true }],
   refreshOnReturn: sendHighlights,
+  async reloadForProfile(services) {
+    await services.hiddenCategories.loadHiddenCategories();
+    await sendHighlights(services);
+  },
   reloadForPlaylist: sendHighlights,
   reloadAfter: [{ subjects: ['hiddenCategories'], reload: sendHighlights }],
 };

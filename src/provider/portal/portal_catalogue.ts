@@ -5,6 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { Failure } from '#platform/contract.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
+import { HiddenIds } from '#text/hidden_ids.ts';
 import { readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -189,10 +190,10 @@ export class PortalCatalogue {
 
   /**
    * The newest films or series of all categories, without those for adults: as the device lists them, and as
-   * the backend is told of them, which begins with what the viewer sees. Reads some pages more while hidden
-   * categories leave too few.
+   * the backend is told of them, which are those that the viewer sees. `hiddenIds` are the categories that the
+   * viewer has hidden. Reads some pages more while they leave too few.
    */
-  async newestTitles<Kind extends TitleKind>(kind: Kind, isHidden: (categoryId: string) => boolean) {
+  async newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
     const categories = new Map((await this.categories(kind))?.map((each) => [each.category_id, each]));
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const categoryOf = (row: Row) => categories.get(textOf(row.category_id) ?? '');
@@ -201,14 +202,18 @@ export class PortalCatalogue {
       const isForAdults = is_adult || isYes(row.censored) || isAdultCategory(category_name);
       return !isForAdults && (!isAmongFilms || isSeriesRow(row) === (kind === 'series'));
     };
-    const isShown = (row: Row) => isWanted(row) && !isHidden(textOf(row.category_id) ?? '');
+    const hidden = HiddenIds.inList(
+      hiddenIds,
+      Array.from(categories.values(), ({ category_id: id, category_name: name }) => ({ id, name })),
+    );
+    const isShown = (row: Row) => isWanted(row) && !hidden.hides([textOf(row.category_id) ?? '']);
     const rows = (await this.#newestRows(isAmongFilms ? 'vod' : 'series', isShown))?.filter(isWanted);
     if (!rows) return null;
     const items = kind === 'movie' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
     return {
       items: (await items) as CatalogueItems[Kind][],
       described: rows
-        .toSorted((one, other) => Number(isShown(other)) - Number(isShown(one)))
+        .filter(isShown)
         .map((row) => newestTitleOf(row, kind, categoryOf(row)?.category_name, this.session.endpoint!)),
     };
   }

@@ -312,8 +312,8 @@ it('finds seasons that stand among the films, also after a restart', async () =>
 });
 
 it('names its newest titles, and plays them', async () => {
-  const newest = async (kind: 'movie' | 'series', hidden: readonly unknown[] = []) =>
-    (await client.newestTitles(kind, (id) => hidden.includes(id)))!.described;
+  const newest = async (kind: 'movie' | 'series', hidden: readonly string[] = []) =>
+    (await client.newestTitles(kind, new Set(hidden)))!.described;
   const films = await newest('movie');
   expect([films, await newest('series')].map((titles) => titles[0]?.type)).toEqual(['movie', 'series']);
   const [film] = films;
@@ -322,10 +322,11 @@ it('names its newest titles, and plays them', async () => {
   expect(await isPlayable(await client.filmStreamUrl(Number(film!.streamId), 'mp4', null))).toBe(true);
 
   // Reads on when the viewer has hidden most of them.
-  const hidden = [film!.categoryId, films[1]!.categoryId];
-  const isShown = ({ categoryId }: (typeof films)[0]) => !hidden.includes(categoryId);
+  const hidden = [film, films[1]].map((each) => String(each!.categoryId));
+  const isShown = ({ categoryId }: (typeof films)[0]) => !hidden.includes(String(categoryId));
   const shown = films.filter(isShown).length;
-  const more = (await newest('movie', hidden)).filter(isShown);
+  const more = await newest('movie', hidden);
+  expect(more.filter((each) => !isShown(each))).toEqual([]);
   expect(more.length).toBeGreaterThan(shown);
   expect(more.length).toBeGreaterThan(27);
 

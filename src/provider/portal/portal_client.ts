@@ -130,8 +130,8 @@ export class PortalClient implements ProviderClient {
   findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string, options?: { isWritten: boolean }) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, options));
   }
-  newestTitles<Kind extends TitleKind>(kind: Kind, isHidden: (categoryId: string) => boolean) {
-    return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, isHidden));
+  newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
+    return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hiddenIds));
   }
   filmDescription(filmId: number, name: string) {
     return this.#ask(({ catalogue }) => catalogue.filmDescription(filmId, name));

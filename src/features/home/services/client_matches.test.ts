@@ -19,6 +19,7 @@ function openReporter() {
     films: { isLoaded: true },
     series: { isLoaded: true },
     activePlaylistId: () => 'home',
+    profileId: () => 'ada',
   });
   const sent = () =>
     post.mock.calls.map(([, body]) => (body as { items: [{ streamId?: string }] }).items[0].streamId);

@@ -22,6 +22,8 @@ interface ClientMatchParts {
   films: Pick<CatalogueServices['films'], 'isLoaded'>;
   series: Pick<CatalogueServices['series'], 'isLoaded'>;
   activePlaylistId: () => string | null;
+  /** Another profile may hide other categories. */
+  profileId: () => string | null;
 }
 
 /**
@@ -29,14 +31,14 @@ interface ClientMatchParts {
  * device sees the whole playlist.
  */
 export class ClientMatchReporter {
-  /** The last report of each playlist. */
+  /** The last report of each profile and playlist. */
   readonly #sent = new Map<string, string>();
 
   constructor(private readonly parts: ClientMatchParts) {}
 
-  /** A report like the playlist's last one is not sent, unless that failed. Never rejects. */
+  /** A report like the last one is not sent, unless that failed. Never rejects. */
   async sendClientMatches(candidates: readonly Candidate[]) {
-    const { http, catalogueMatcher, films, series, activePlaylistId } = this.parts;
+    const { http, catalogueMatcher, films, series, activePlaylistId, profileId } = this.parts;
     const playlistId = activePlaylistId();
     if (!playlistId || !films.isLoaded || !series.isLoaded) return;
     await catalogueMatcher.warmTitleIndex(candidates.map(({ title }) => title));
@@ -44,10 +46,11 @@ export class ClientMatchReporter {
     const items = this.#itemsOf(candidates).sort(compareClientMatchItems);
     const report = { playlistId, items };
     const signature = JSON.stringify(report);
-    if (items.length === 0 || this.#sent.get(playlistId) === signature) return;
-    this.#sent.set(playlistId, signature);
+    const key = `${profileId()} ${playlistId}`;
+    if (items.length === 0 || this.#sent.get(key) === signature) return;
+    this.#sent.set(key, signature);
     const isSent = await sendReport(http, '/explorer/client-matches', report);
-    if (!isSent && this.#sent.get(playlistId) === signature) this.#sent.delete(playlistId);
+    if (!isSent && this.#sent.get(key) === signature) this.#sent.delete(key);
   }
 
   #itemsOf(candidates: readonly Candidate[]) {

@@ -8,12 +8,14 @@ it('tells the backend once which titles of a portal are new, and again when that
   const post = vi.fn(async () => ({ status: 200 }));
   const newestTitles = vi.fn(async (kind: string) => ({ described: kind === 'movie' ? [TITLE] : [] }));
   const hidden = new Set<string>();
+  const viewer = { profileId: 'ada' };
   const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal', hasFilmData: true } };
   const highlights = new PortalHighlights({
     http: { post },
     portal: { newestTitles },
     playlists,
     hiddenIds: () => hidden,
+    profileId: () => viewer.profileId,
   } as unknown as PortalHighlightsOptions);
   // The home of the demo comes from film data.
   await highlights.send();
@@ -27,6 +29,9 @@ it('tells the backend once which titles of a portal are new, and again when that
   expect(post).toHaveBeenCalledTimes(2);
   // Others count once the viewer has hidden some of them.
   hidden.add('7');
+  expect([await send(), await send()]).toEqual([true, false]);
+  // Each profile has a home of its own.
+  viewer.profileId = 'kim';
   expect([await send(), await send()]).toEqual([true, false]);
   expect(post).toHaveBeenLastCalledWith('/playlists/a%2Fb/newest-titles', { items: [TITLE] });
 });

@@ -12,6 +12,7 @@ export interface PortalHighlightsOptions {
   http: Pick<BackendClient, 'post'>;
   portal: Pick<PortalClient, 'newestTitles'>;
   playlists: Pick<PlaylistStore, 'activePlaylist'>;
+  profileId: () => string | null;
   /** The categories that the viewer has hidden. */
   hiddenIds: (kind: TitleKind) => ReadonlySet<string>;
 }
@@ -25,6 +26,7 @@ const log = createLog('PortalHighlights');
  * and it opens no session of its own there.
  */
 export class PortalHighlights {
+  /** The last report of each profile and playlist, because each profile hides other categories. */
   readonly #sent = new Map<string, { at: number; hidden: string }>();
 
   constructor(private readonly options: PortalHighlightsOptions) {}
@@ -34,17 +36,18 @@ export class PortalHighlights {
    * next opportunity, and other titles may count once the viewer has hidden other categories.
    */
   async send() {
-    const { http, portal, playlists, hiddenIds } = this.options;
+    const { http, portal, playlists, profileId, hiddenIds } = this.options;
     const playlist = playlists.activePlaylist;
     if (playlist?.type !== 'macPortal' || playlist.hasFilmData) return false;
     const { id } = playlist;
     const hidden = (['movie', 'series'] as const).map((kind) => [...hiddenIds(kind)].sort().join()).join('|');
-    const last = this.#sent.get(id);
+    const key = `${profileId()} ${id}`;
+    const last = this.#sent.get(key);
     if (last && last.hidden === hidden && Date.now() - last.at < BETWEEN_REPORTS_MS) return false;
-    this.#sent.set(id, { at: Date.now(), hidden });
+    this.#sent.set(key, { at: Date.now(), hidden });
     try {
       const newest = async (kind: TitleKind) =>
-        (await portal.newestTitles(kind, (category) => hiddenIds(kind).has(category)))?.described ?? [];
+        (await portal.newestTitles(kind, hiddenIds(kind)))?.described ?? [];
       const [series, films] = [await newest('series'), await newest('movie')];
       const items = [...films.slice(0, MOST_OF_KIND), ...series.slice(0, MOST_OF_KIND)];
       // There are none when another portal has taken the place of this one.
@@ -54,7 +57,7 @@ export class PortalHighlights {
       return true;
     } catch (error) {
       log('not told:', toFailure(error).code);
-      this.#sent.delete(id);
+      this.#sent.delete(key);
       return false;
     }
   }

@@ -20,7 +20,7 @@ export interface PortalSourceOptions {
   client: PortalClient;
   isLowTierTv: boolean;
   itemLimit: number | null;
-  hiddenCategories: Pick<HiddenCategoriesStore, 'anyCategoryHidden'>;
+  hiddenCategories: Pick<HiddenCategoriesStore, 'current'>;
 }
 
 /**
@@ -68,9 +68,7 @@ export class PortalSource implements CatalogueSource {
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
-    const latest = await this.client.newestTitles(kind, (id) =>
-      hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[kind], id),
-    );
+    const latest = await this.client.newestTitles(kind, hiddenCategories.current[HIDDEN_KINDS[kind]]);
     if (!isWanted()) return null;
     let hasAnswered = latest !== null;
     pager.beginRefresh();
