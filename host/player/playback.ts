@@ -83,6 +83,9 @@ const LONGEST_MAPPING_MS = 1000;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
 
+/** A line that stands elsewhere than at the lower edge, such as the translation of a sign. */
+const PLACED_LINE = /\\(?:pos|move|an?\d)/;
+
 const NO_TRACKS = JSON.stringify(readTracks('[]').selected);
 
 /** What all players of a process share. */
@@ -127,6 +130,8 @@ export class Playback {
     ['track', NO_TRACKS],
   ]);
   #trackList = '[]';
+  /** The subtitle track whose lines have places of their own. */
+  #placedTrack: string | null = null;
   #toldPositionAt = 0;
   // Kept here because libmpv clears them before it reports the end or failure of a file.
   #position = 0;
@@ -135,6 +140,10 @@ export class Playback {
   readonly #sound: SoundOutput;
   #media: MediaRequest = { address: '' };
   #opening = 0;
+  /** The file states no length, so libmpv looks for its last picture. */
+  #seeksLength = false;
+  /** False while libmpv's duration may be a guess. */
+  #hasLength = false;
   /** Null while libmpv reads a stream without the relay. */
   #film: RelayedFilm | null = null;
   #faults: Faults;
@@ -205,7 +214,9 @@ export class Playback {
     // The page drops what it is still told about the film before.
     this.#told.clear();
     this.#trackList = '';
+    this.#placedTrack = null;
     this.#toldPositionAt = 0;
+    this.#seeksLength = false;
     void this.#player.command('set', 'pause', media.isPaused ? 'yes' : 'no');
     this.#load();
   }
@@ -219,6 +230,7 @@ export class Playback {
       void this.#player.command('change-list', 'http-header-fields', 'append', `${name}: ${value}`);
     }
     set('start', startSeconds === undefined ? 'none' : String(startSeconds));
+    set('demuxer-mkv-probe-video-duration', this.#seeksLength ? 'yes' : 'no');
     // A track selected by number would carry over to the next file, which may have fewer tracks.
     for (const name of ['vid', 'aid', 'sid'] as const) set(name, this.#firstTracks[name]);
 
@@ -234,6 +246,7 @@ export class Playback {
     this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
     this.#position = startSeconds ?? 0;
     this.#duration = 0;
+    this.#hasLength = this.#isEndless || this.#seeksLength;
     this.#soughtSeconds = startSeconds ?? null;
     this.#isLanding = false;
     this.#movedAt = null;
@@ -335,7 +348,8 @@ export class Playback {
     if (this.#stage === 'asked') return;
     switch (event.name) {
       case 'file-loaded':
-        return this.#enter('loaded');
+        this.#enter('loaded');
+        return void this.#checkLength();
       case 'seek':
         clearTimeout(this.#seekTimer);
         this.#seekTimer = setTimeout(() => this.#setSeekSlow(true), SLOW_SEEK_MS);
@@ -356,11 +370,31 @@ export class Playback {
     if (name === 'time-pos' && value !== null && this.#isLanding) this.#land(Number(value));
     if (name === 'time-pos' && this.#smearsTimer) void this.#lookForKeyFrame();
     if (this.#unmapped) this.#awaitMapped(this.#unmapped, name, value);
+    if (name === 'sub-text' && value) void this.#lookForPlaces();
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
     if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
+  }
+
+  /**
+   * A Matroska film without a length seems to end where loading has got to, and would soon count as seen. Looking for
+   * its end takes some requests, so only such a film is opened again for it.
+   */
+  async #checkLength() {
+    if (this.#hasLength) return;
+    const { signal } = this.#wish;
+    const [format, duration, loaded] = await Promise.all([
+      this.#player.get('file-format'),
+      this.#player.get('duration'),
+      this.#player.get('demuxer-cache-time'),
+    ]);
+    if (signal.aborted) return;
+    this.#hasLength = format !== 'mkv' || Number(duration) > Number(loaded);
+    if (this.#hasLength) return this.#update();
+    this.#seeksLength = true;
+    this.#load();
   }
 
   #show() {
@@ -566,7 +600,7 @@ export class Playback {
     const number = (name: keyof typeof OBSERVED) => Number((hasFilm && this.#values.get(name)) || 0);
     if (hasFilm) {
       this.#position = this.#soughtSeconds ?? (number('time-pos') || this.#position);
-      this.#duration = number('duration') || this.#duration;
+      if (this.#hasLength) this.#duration = number('duration') || this.#duration;
     }
     const isOpening = stage === 'asked' || stage === 'opening' || stage === 'loaded';
     const isWaiting =
@@ -574,7 +608,8 @@ export class Playback {
     const isPlaying = this.#hasPlayed && !this.#values.get('pause');
     const [width, height] = [number('video-params/dw'), number('video-params/dh')];
     const size = width && height ? { width, height } : { width: 0, height: 0 };
-    const text = String((hasFilm && this.#values.get('sub-text')) || '');
+    const isDrawn = this.#placedTrack !== null;
+    const text = String((hasFilm && !isDrawn && this.#values.get('sub-text')) || '');
 
     this.#filters.setPaused(this.#values.get('pause') === true);
     if (stage === 'shown') {
@@ -615,8 +650,27 @@ export class Playback {
     if (this.#trackList === list) return;
     this.#trackList = list;
     const { tracks, selected, hasPictureSubtitles } = readTracks(list);
+    if (selected.subtitle !== this.#placedTrack) this.#placedTrack = null;
     this.#say('tracks', JSON.stringify(tracks), { kind: 'tracks', tracks });
     this.#say('track', JSON.stringify(selected), { kind: 'track', ...selected });
-    void this.#player.command('set', 'sub-visibility', hasPictureSubtitles ? 'yes' : 'no');
+    this.#drawSubtitles(hasPictureSubtitles || this.#placedTrack !== null);
+  }
+
+  /** From the first line with a place of its own on, libmpv draws the track: the page knows one place only. */
+  async #lookForPlaces() {
+    const list = this.#trackList;
+    const { tracks, selected } = readTracks(list || '[]');
+    const track = tracks.find(({ kind, id }) => kind === 'subtitle' && id === selected.subtitle);
+    if (track?.codec !== 'ass' || this.#placedTrack !== null) return;
+    // Versions of libmpv know one of the two names, and send no events about them.
+    const line = (await this.#player.get('sub-text/ass')) ?? (await this.#player.get('sub-text-ass'));
+    if (list !== this.#trackList || !line || !PLACED_LINE.test(line)) return;
+    this.#placedTrack = track.id;
+    this.#drawSubtitles(true);
+    this.#update();
+  }
+
+  #drawSubtitles(isDrawn: boolean) {
+    void this.#player.command('set', 'sub-visibility', isDrawn ? 'yes' : 'no');
   }
 }

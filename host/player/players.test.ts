@@ -173,6 +173,30 @@ it('shows an HEVC channel from its first key frame on, and none of the smears be
   channel.close();
 });
 
+it('finds out how long a film is that does not say so, and tells no other length before', async () => {
+  const film = await serveFilm('e2e/support/clips/no_length.mkv');
+  const { player, events, last, until, isPlaying } = await createPlayer({ 'cache-secs': '30' });
+  await player.open({ address: `${film.origin}/film`, startSeconds: 20 });
+  await until(() => isPlaying() && last('duration')?.seconds);
+  expect(last('duration')?.seconds).toBeCloseTo(120, 0);
+  expect(events.filter((event) => event.kind === 'duration' && event.seconds > 0)).toHaveLength(1);
+  expect(last('position')?.seconds).toBeGreaterThanOrEqual(20);
+  await player.close();
+  film.close();
+});
+
+it('leaves subtitles to libmpv from the first line that has a place of its own', async () => {
+  await copyFile('e2e/support/clips/signs.mkv', join(host.folders.cache, 'signs.mkv'));
+  const { player, events, until } = await createPlayer({ sid: '1' });
+  await player.open({ address: 'cache/signs.mkv' });
+  await until(() => events.some((event) => event.kind === 'subtitle' && event.text === 'Plain'));
+  expect(await player.get('sub-visibility')).toBe('no');
+  await vi.waitFor(async () => expect(await player.get('sub-visibility')).toBe('yes'));
+  await vi.waitFor(async () => expect(await player.get('sub-text')).toBe('After'));
+  expect(events).not.toContainEqual({ kind: 'subtitle', text: 'After' });
+  await player.close();
+});
+
 it('has libmpv draw teletext subtitles, from their page and not from the news', async () => {
   const { player } = await createPlayer();
   await vi.waitFor(async () => expect(await player.get('teletext-page')).not.toBe('100'));

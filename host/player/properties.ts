@@ -12,7 +12,7 @@ const SETTABLE = new Set([
   ...['demuxer-lavf-analyzeduration', 'demuxer-lavf-probesize'],
   // Decoding and showing
   ...['hr-seek', 'hr-seek-framedrop', 'framedrop', 'hwdec', 'hwdec-codecs', 'vd-lavc-threads'],
-  ...['video-sync', 'osd-level', 'audio-stream-silence', 'ao-null-format'],
+  ...['video-sync', 'osd-level', 'sub-scale', 'audio-stream-silence', 'ao-null-format'],
 ]);
 
 /** Of the sound outputs only silence: "pcm" writes a file. */

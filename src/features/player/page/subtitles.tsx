@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import type { SubtitleSize } from '#features/preferences';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PictureRectangle } from '../surface/picture.ts';
@@ -21,6 +22,9 @@ export function Subtitles({ page, picture }: { page: PlayerScreenState; picture:
   const text = useNotifier(page.engine, ({ state }) => state.subtitleText);
   const size = useNotifier(playbackPreferences, ({ subtitleSize }) => subtitleSize);
   const coveredBelow = useNotifier(page, ({ view }) => view.coveredBelow);
+  const { engine } = page;
+  // Some tracks are drawn by the player.
+  useEffect(() => engine.set('sub-scale', String(OF_SIZE[size])), [engine, size]);
   if (!text) return null;
   const usual = PIXELS * OF_DEVICE[device.deviceType];
   const fitting = picture
