@@ -9,11 +9,11 @@ import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { busy, type FreeConnections } from './channel_health/free_connections.ts';
 import { deviceGuideOf } from './device_guide.ts';
-import { hasListGuide } from './guide/list_guides.ts';
+import { isGuideByChannel } from './guide/list_guides.ts';
 import type { BackendParts } from './parts.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { findPlaylist, needPlaylistFor, playlistFor } from './playlists.ts';
-import { request } from './provider_clients/ask.ts';
+import { Overasked, request } from './provider_clients/ask.ts';
 import type { XtreamServer } from './provider_clients/xtream_server.ts';
 import { answer, bodyOf, done, queryOf, routes } from './routes.ts';
 
@@ -22,7 +22,6 @@ const UNDECIDED_MS = 70_000;
 const SLOW_MS = 2000;
 const PROBE_MS = 6000;
 const MOST_GUIDES = 200;
-const GUIDES_AT_ONCE = 4;
 const KEPT_RECENTS = 50;
 const KEPT_ERRORS = 100;
 
@@ -170,43 +169,31 @@ export function playingRoutes(
       const ids = listOf(streamIds).filter(Number.isSafeInteger).slice(0, MOST_GUIDES) as number[];
       const playlist = needPlaylistFor(context);
       const { household } = context.var;
-      const server = playlist.type === 'XTREAM' ? openServer(context) : null;
-      // The server has told nothing of single channels, and is sending its guide of all.
-      if (server && listGuides.isReading(playlist) && !hasListGuide(household, playlist.id))
-        return answer(context, { epg: {} });
-      const readsList = playlist.type === 'M3U' || hasListGuide(household, playlist.id);
-      const listed = readsList && (await listGuides.programmesOf(household, playlist, ids));
       const uploaded = deviceGuideOf(household, playlist.id);
+      // Devices read the guides of portals themselves.
+      const listed =
+        playlist.type === 'MAC_PORTAL'
+          ? new Map(ids.map((id) => [id, []]))
+          : await listGuides.programmesOf(household, playlist, ids);
+      const told = isGuideByChannel(household, playlist.id)
+        ? await readGuides(openServer(context), ids)
+        : listed;
       const epg: Record<string, Programme[]> = {};
-      const waiting = [...new Set(ids)];
-      const readNext = async () => {
-        for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
-          const programmes = listed
-            ? listed.get(id)
-            : server
-              ? await readGuide(server, String(id), false)
-              : [];
-          const known = programmes?.length
-            ? programmes
-            : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? programmes);
-          // A channel that the provider did not answer for is left out: it may have programmes.
-          if (known) epg[id] = known;
-        }
-      };
-      await Promise.all(Array.from({ length: GUIDES_AT_ONCE }, readNext));
-      const told = Object.entries(epg);
-      // Some servers tell nothing of single channels, but have a guide of all.
-      if (server && !listed && told.length > 0 && told.every(([, programmes]) => programmes.length === 0)) {
-        const whole = await listGuides.programmesOf(household, playlist, ids);
-        if (listGuides.isReading(playlist)) return answer(context, { epg: {} });
-        for (const [id, programmes] of whole) epg[id] = programmes;
+      for (const id of ids) {
+        const programmes = told.get(id);
+        const known = programmes?.length
+          ? programmes
+          : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? programmes);
+        // A channel that the provider did not answer for is left out: it may have programmes.
+        if (known) epg[id] = known;
       }
       return answer(context, { epg });
     })
     .get('/player/live/epg/:id/past', async (context) => {
       // M3U lists and portals offer no list of what they keep.
       if (needPlaylistFor(context).type !== 'XTREAM') return answer(context, { programs: [] });
-      const programmes = (await readGuide(openServer(context), context.req.param('id'), true)) ?? [];
+      const guide = readGuide(openServer(context), context.req.param('id'), true);
+      const programmes = (await guide.catch(unlessOverasked)) ?? [];
       const now = Date.now();
       const past = programmes.filter(({ end }) => {
         const endedMs = now - Date.parse(end);
@@ -223,6 +210,24 @@ interface Programme {
   start: string;
   end: string;
   channelId?: string;
+}
+
+/** Asks for one channel after the other, until the server has been asked too much. */
+async function readGuides(server: XtreamServer, streamIds: readonly number[]) {
+  const guides = new Map<number, Programme[]>();
+  try {
+    for (const id of new Set(streamIds)) {
+      const programmes = await readGuide(server, String(id), false);
+      if (programmes) guides.set(id, programmes);
+    }
+  } catch (error) {
+    unlessOverasked(error);
+  }
+  return guides;
+}
+
+function unlessOverasked(error: unknown): undefined {
+  if (!(error instanceof Overasked)) throw error;
 }
 
 async function readGuide(server: XtreamServer, streamId: string, onlyKept: boolean) {

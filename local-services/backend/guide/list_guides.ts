@@ -29,8 +29,13 @@ const MOST_GUIDES = 20;
 /** So many channels show whether a server tells of single ones. */
 const SAMPLED = 6;
 
+/** A server that has no guide of all channels either. */
+class NoGuide extends Error {}
+
 interface StoredGuide {
   readAt: number;
+  /** The server tells of single channels, so that its guide of all was not read. */
+  isByChannel?: boolean;
   /** Where the programmes of each stream are stored. Streams without any are left out. */
   channels: Record<number, string>;
   /** By how many hours the programmes of a stream are moved, if they are. */
@@ -45,6 +50,10 @@ export interface ListProgramme {
 
 const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
 
+/** Whether the server has to be asked for the programmes of each channel. */
+export const isGuideByChannel = (household: Household, playlistId: string) =>
+  household.get<StoredGuide>(keyOf(playlistId))?.isByChannel === true;
+
 /** Whether the programmes of a playlist have been read from a whole guide. */
 export const hasListGuide = (household: Household, playlistId: string) =>
   Object.keys(household.get<StoredGuide>(keyOf(playlistId))?.channels ?? {}).length > 0;
@@ -55,7 +64,7 @@ export const hasListGuide = (household: Household, playlistId: string) =>
  */
 export class ListGuides {
   readonly #reading = new Map<string, Promise<void>>();
-  readonly #failedAt = new Map<string, number>();
+  readonly #failures = new Map<string, { at: number; hasNone: boolean }>();
   readonly #end = new AbortController();
 
   /** Ends the downloads and the processes that read them. */
@@ -64,8 +73,8 @@ export class ListGuides {
   }
 
   /**
-   * Leaves out the streams whose guide could not be read yet. The first call for a
-   * playlist begins to read it.
+   * Leaves out the streams whose guide could not be read yet. The first call for a playlist begins to read it,
+   * or finds out that its server tells of single channels: see `isGuideByChannel`.
    */
   async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
     const key = keyOf(playlist.id);
@@ -76,7 +85,10 @@ export class ListGuides {
     }
     const found = new Map<number, ListProgramme[]>();
     const guide = stored();
-    if (!guide) return found;
+    if (!guide) {
+      const hasNone = this.#failures.get(playlist.id + providerKey(playlist))?.hasNone;
+      return hasNone ? new Map(streamIds.map((id) => [id, []])) : found;
+    }
     const now = Date.now() / 1000;
     for (const id of streamIds) {
       const channel = guide.channels[id];
@@ -88,15 +100,10 @@ export class ListGuides {
     return found;
   }
 
-  /** Whether a guide is on its way, so that nobody knows yet which channels have none. */
-  isReading(playlist: Playlist) {
-    return this.#reading.has(playlist.id + providerKey(playlist));
-  }
-
   /** Never rejects. */
   #readOnce(household: Household, playlist: Playlist) {
     const key = playlist.id + providerKey(playlist);
-    const hasFailed = Date.now() - (this.#failedAt.get(key) ?? 0) < RETRY_MS;
+    const hasFailed = Date.now() - (this.#failures.get(key)?.at ?? 0) < RETRY_MS;
     const reading =
       this.#reading.get(key) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
     this.#reading.set(key, reading);
@@ -107,10 +114,10 @@ export class ListGuides {
     const key = playlist.id + providerKey(playlist);
     try {
       await read(household, playlist, this.#end.signal);
-      this.#failedAt.delete(key);
+      this.#failures.delete(key);
     } catch (error) {
       if (this.#end.signal.aborted) return;
-      this.#failedAt.set(key, Date.now());
+      this.#failures.set(key, { at: Date.now(), hasNone: error instanceof NoGuide });
       if (!(error instanceof Refused)) console.error('[services] guide not read:', (error as Error).message);
     }
   }
@@ -120,8 +127,9 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   const key = keyOf(playlist.id);
   const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
   if (!source) throw new Error('the list does not come');
-  if (source === 'not needed') {
-    await household.put(key, { readAt: Date.now(), channels: {} } satisfies StoredGuide);
+  if (source === 'by channel') {
+    const guide: StoredGuide = { readAt: Date.now(), isByChannel: true, channels: {} };
+    await household.put(key, guide);
     return void (await household.removeFrom(`${key}/`));
   }
   const { guides, listed } = source;
@@ -160,7 +168,7 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     hasBrokenOff ||= found.isGuide && !found.isWhole;
   }
   checkPlaylist();
-  if (!hasGuide) throw new Error('no guide comes');
+  if (!hasGuide) throw new (playlist.type === 'XTREAM' ? NoGuide : Error)('no guide comes');
   // What did not come this time keeps its former programmes.
   if (hasFailed) channels = { ...known, ...channels };
   if (!replaces(Object.keys(known).length, Object.keys(channels).length))
@@ -201,11 +209,14 @@ async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<Guid
   return { guides: [...addresses].slice(0, MOST_GUIDES), listed };
 }
 
-/** The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. */
+/**
+ * The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. Some
+ * tell of them, and have none either.
+ */
 async function serverGuide(
   playlist: Playlist,
   signal: AbortSignal,
-): Promise<GuideSource | 'not needed' | undefined> {
+): Promise<GuideSource | 'by channel' | undefined> {
   const server = new XtreamServer(playlist, signal);
   const [rows, categories] = await Promise.all([server.items('live'), server.categories('live')]);
   const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
@@ -221,7 +232,7 @@ async function serverGuide(
   const step = Math.max(1, known.length / SAMPLED);
   for (let at = 0; at < known.length; at += step) {
     const { id } = known[Math.floor(at)]!;
-    if ((await server.guide(String(id), false))?.length) return 'not needed';
+    if ((await server.guide(String(id), false))?.length) return 'by channel';
   }
   return { guides: [server.guideAddress], listed };
 }

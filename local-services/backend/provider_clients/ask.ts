@@ -96,11 +96,25 @@ export async function askWhole(address: string, options: AskOptions) {
   };
 }
 
-/** Returns undefined unless JSON arrived. It may still be a refusal. */
-export async function askJson(address: string, options: AskOptions): Promise<unknown> {
+/** The provider wants to be left alone for a while. */
+export class Overasked extends Error {}
+const TOO_MANY_REQUESTS = 429;
+
+/**
+ * Returns undefined unless JSON arrived. It may still be a refusal. With `isOneOfMany` it throws `Overasked`
+ * when the provider is asked too much.
+ */
+export async function askJson(
+  address: string,
+  { isOneOfMany = false, ...options }: AskOptions & { isOneOfMany?: boolean },
+): Promise<unknown> {
+  const answer = await askWhole(address, options).catch(() => null);
+  if (isOneOfMany && answer?.status === TOO_MANY_REQUESTS)
+    throw new Overasked('The provider is asked too much');
   try {
-    const { status, contentType, bytes } = await askWhole(address, options);
-    return isGood(status) ? JSON.parse(decodeText(bytes, contentType)) : undefined;
+    return answer && isGood(answer.status)
+      ? JSON.parse(decodeText(answer.bytes, answer.contentType))
+      : undefined;
   } catch {
     return undefined;
   }

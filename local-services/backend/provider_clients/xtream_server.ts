@@ -169,12 +169,13 @@ export class XtreamServer implements ProviderClient {
     return readLooks(recordOf((await this.details('get_vod_info', id)).info));
   }
 
-  /** Returns undefined when the server does not respond. */
+  /** Returns undefined when the server does not respond, and throws `Overasked` when it is asked too much. */
   async guide(streamId: string, whole: boolean) {
     const query = whole
       ? { action: 'get_simple_data_table', stream_id: streamId }
       : { action: 'get_short_epg', stream_id: streamId, limit: '12' };
-    const reply = await this.#json(query, GUIDE_MS);
+    const options = { timeoutMs: GUIDE_MS, signal: this.#signal, isOneOfMany: true };
+    const reply = await askJson(this.#address(query), options);
     return reply ? listOf(recordOf(reply).epg_listings).map(recordOf) : undefined;
   }
 

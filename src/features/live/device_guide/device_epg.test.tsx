@@ -32,6 +32,8 @@ it('falls back to XMLTV with the user agent that is accepted, and the backend se
   const { streamId, programmes } = channels[0];
   expect(programmes[0].description).toBeTruthy();
 
+  // Not every provider that answers the device answers the backend.
+  weather.on('/xmltv.php', { status: 403 });
   const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
   expect(epg[streamId].at(-1).title).toBe(programmes.at(-1).title);
   expect(await wish()).toBeNull();
