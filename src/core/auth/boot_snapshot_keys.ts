@@ -7,6 +7,8 @@ export const bootXtreamPasswordKey = (userId: string) => `boot_xtream_pw_${userI
 export const bootProfilesKey = (userId: string) => `boot_profiles_${userId}`;
 /** A profile that was chosen, but not yet confirmed. */
 export const bootPendingProfileKey = (userId: string) => `boot_pending_profile_${userId}`;
+/** Audio and subtitles that were chosen, but not yet confirmed. */
+export const bootUnsentTracksKey = (userId: string) => `boot_unsent_tracks_${userId}`;
 export const bootLiveFavouritesKey = (userId: string, profileId: string) =>
   `boot_live_favs_${userId}_${profileId}`;
 export const bootBookmarksKey = (userId: string, profileId: string) =>

@@ -14,6 +14,7 @@ import {
   bootKeptProgressKey,
   bootPendingProfileKey,
   bootProfilesKey,
+  bootUnsentTracksKey,
   bootXtreamPasswordKey,
   isBootProfileScopedKey,
 } from './boot_snapshot_keys.ts';
@@ -248,7 +249,11 @@ export class SessionStore extends ChangeNotifier {
 
   async clearBootSnapshot(userId: string) {
     const { preferences, secrets } = this.#platform;
-    const own = new Set([bootActiveKey(userId), bootProfilesKey(userId), bootPendingProfileKey(userId)]);
+    const own = new Set(
+      [bootActiveKey, bootProfilesKey, bootPendingProfileKey, bootUnsentTracksKey].map((keyOf) =>
+        keyOf(userId),
+      ),
+    );
     const keys = preferences.keys().filter((key) => own.has(key) || isBootProfileScopedKey(userId, key));
     await Promise.all([
       ...keys.map((key) => preferences.remove(key)),

@@ -101,15 +101,40 @@ it('sends the choices of one viewer together, and to his profile only', async ()
   profiles.recordTrackChoice('b', { subEnabled: false });
   expect(profiles.trackChoiceFor('a')).toEqual({ subEnabled: true, subLang: 'fr' });
   await profiles.commitActiveProfile(kid.id);
-  const sent = put.mock.calls.filter(([path]) => !path.endsWith('set-active'));
-  expect(sent).toEqual([
-    [
-      `/profiles/${main.id}`,
-      { trackPreferences: { a: { subEnabled: true, subLang: 'fr' }, b: { subEnabled: false } } },
-    ],
-  ]);
+  const sent = () => put.mock.calls.filter(([path]) => !path.endsWith('set-active'));
+  await vi.waitFor(() =>
+    expect(sent()).toEqual([
+      [
+        `/profiles/${main.id}`,
+        { trackPreferences: { a: { subEnabled: true, subLang: 'fr' }, b: { subEnabled: false } } },
+      ],
+    ]),
+  );
   await profiles.commitActiveProfile(main.id);
   expect(profiles.trackChoiceFor('a')).toEqual({ subEnabled: true, subLang: 'fr' });
+});
+
+it('keeps a language that was chosen during an outage, also over a restart, and sends it afterwards', async () => {
+  const first = await open();
+  const { profiles } = first;
+  await profiles.bootstrap();
+  const [english, french] = ['en', 'fr'].map((audioLang) => ({ subEnabled: false, audioLang }));
+  profiles.recordTrackChoice('film', english!);
+  await profiles.persistTrackPreferences();
+  embedded.weather.on(`/profiles/${profiles.active!.id}`, { status: 503 });
+  profiles.recordTrackChoice('film', french!);
+  await profiles.persistTrackPreferences();
+  await profiles.bootstrap();
+  expect(profiles.trackChoiceFor('film')).toEqual(french);
+  await first.close();
+
+  const second = await open(first.data);
+  await second.profiles.bootstrap();
+  expect(second.profiles.trackChoiceFor('film')).toEqual(french);
+  embedded.weather.clear();
+  await second.profiles.persistTrackPreferences();
+  const [backends] = await new ProfileService(second.http).getProfiles();
+  expect(backends!.trackPreferences.film).toEqual(french);
 });
 
 it('chooses anew when the active profile is deleted', async () => {

@@ -13,6 +13,7 @@ import type { Platform } from '#platform/platform.ts';
 import { type Profile, readProfile } from '../services/profile.ts';
 import type { ProfileChanges, ProfileService } from '../services/profile_service.ts';
 import { readTrackChoice, type TrackChoice } from '../services/track_choice.ts';
+import { UnsentTrackChoices } from './unsent_track_choices.ts';
 
 export interface ProfileStoreOptions {
   service: ProfileService;
@@ -43,13 +44,19 @@ export class ProfileStore extends ChangeNotifier {
   #loading: Promise<void> | null = null;
   /** Counts choices, so that a late response does not undo a newer choice. */
   #choices = 0;
-  #trackChoices: { profileId: string; byStream: Record<string, TrackChoice> } | null = null;
+  readonly #unsentTracks: UnsentTrackChoices;
   #trackTimer: ReturnType<typeof setTimeout> | undefined;
   readonly #stopListening: () => void;
 
   constructor(options: ProfileStoreOptions) {
     super();
     this.#options = options;
+    const { service, preferences, session } = options;
+    this.#unsentTracks = new UnsentTrackChoices({
+      service,
+      preferences,
+      userId: () => session.currentUserId(),
+    });
     this.#stopListening = options.http.profileFallbackEvents.listen((id) => this.onServerFallback(id));
   }
 
@@ -152,7 +159,8 @@ export class ProfileStore extends ChangeNotifier {
   }
 
   async updateProfile(id: string, changes: Omit<ProfileChanges, 'trackPreferences'>) {
-    const changed = await this.#options.service.updateProfile(id, changes);
+    const answered = await this.#options.service.updateProfile(id, changes);
+    const changed = answered && this.#unsentTracks.over(answered);
     if (changed)
       this.#show(
         this.#profiles.map((profile) => (profile.id === id ? changed : profile)),
@@ -183,11 +191,10 @@ export class ProfileStore extends ChangeNotifier {
   recordTrackChoice(streamKey: string, choice: TrackChoice) {
     const profile = this.#active;
     if (!profile) return;
-    const byStream = { ...this.#trackChoices?.byStream, [streamKey]: choice };
-    this.#trackChoices = { profileId: profile.id, byStream };
+    this.#unsentTracks.add(profile.id, streamKey, choice);
     clearTimeout(this.#trackTimer);
     this.#trackTimer = setTimeout(() => void this.persistTrackPreferences(), TRACK_CHOICES_REST_MS);
-    const changed = { ...profile, trackPreferences: { ...profile.trackPreferences, [streamKey]: choice } };
+    const changed = this.#unsentTracks.over(profile);
     // The list too, because the profile is taken from there when the viewer comes back to it.
     this.#show(
       this.#profiles.map((each) => (each.id === changed.id ? changed : each)),
@@ -206,6 +213,7 @@ export class ProfileStore extends ChangeNotifier {
     await this.persistTrackPreferences();
     const emptied = Object.fromEntries(keys.map((key) => [key, {}]));
     if (!(await this.#options.service.updateProfile(id, { trackPreferences: emptied }))) return null;
+    this.#unsentTracks.forget(id);
     const cleared = (profile: Profile) =>
       profile.id === id ? { ...profile, trackPreferences: {} } : profile;
     this.#show(this.#profiles.map(cleared), this.#active && cleared(this.#active));
@@ -214,10 +222,7 @@ export class ProfileStore extends ChangeNotifier {
 
   async persistTrackPreferences() {
     clearTimeout(this.#trackTimer);
-    const choices = this.#trackChoices;
-    this.#trackChoices = null;
-    if (choices)
-      await this.#options.service.updateProfile(choices.profileId, { trackPreferences: choices.byStream });
+    await this.#unsentTracks.send();
   }
 
   reset() {
@@ -226,7 +231,6 @@ export class ProfileStore extends ChangeNotifier {
     this.#loading = null;
     this.#choices++;
     clearTimeout(this.#trackTimer);
-    this.#trackChoices = null;
     this.#isLoading = this.#hasError = false;
     this.#show([], null);
   }
@@ -254,9 +258,10 @@ export class ProfileStore extends ChangeNotifier {
       const answered = await this.#askForProfiles();
       if (!load.isCurrent) return;
       if (answered.length > 0) {
-        this.#profiles = answered;
-        this.#writeSnapshot(answered);
+        this.#profiles = answered.map((profile) => this.#unsentTracks.over(profile));
+        this.#writeSnapshot(this.#profiles);
         await this.#settle(load);
+        void this.persistTrackPreferences();
       }
     } catch (error) {
       log('❌ loadProfiles error:', toFailure(error));
@@ -309,11 +314,9 @@ export class ProfileStore extends ChangeNotifier {
 
   #activate(profile: Profile) {
     const { http, preferences } = this.#options;
-    if (this.#trackChoices && this.#trackChoices.profileId !== profile.id)
-      void this.persistTrackPreferences();
     http.currentProfileId = profile.id;
     void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(ignoreExpectedFailure);
-    this.#show(this.#profiles, profile);
+    this.#show(this.#profiles, this.#unsentTracks.over(profile));
   }
 
   #storedChoice() {
