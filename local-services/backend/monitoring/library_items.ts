@@ -1,6 +1,8 @@
 import type * as Api from '#api/index.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
+import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
 import { plainCapitals } from '#text/plain_letters.ts';
+import { categoryIdsOfRow } from '#text/row_values.ts';
 import { trimmedTextOf } from '../../unknown.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
@@ -12,7 +14,8 @@ export interface LibraryItem {
   kind: LibraryKind;
   /** Whether it is a row such as "##### SPORT #####", which only looks like a channel. */
   isHeading: boolean;
-  category: string;
+  /** The names of all that list it, the main one first. */
+  categories: readonly string[];
   /** Empty when neither the name nor the category states one. */
   quality: string;
   language: string;
@@ -80,13 +83,16 @@ function qualityIn(text: string) {
   return QUALITIES.find(([, pattern]) => pattern.test(plain))?.[0] ?? '';
 }
 
-const readMarks = (kind: LibraryKind, name: string, category: string) => ({
-  kind,
-  isHeading: kind === 'channels' && isSeparatorName(name),
-  category,
-  quality: qualityIn(name) || qualityIn(category),
-  language: languageIn(category) ?? languageIn(name) ?? 'other',
-});
+function readMarks(kind: LibraryKind, name: string, categories: readonly string[]) {
+  const [main = ''] = categories;
+  return {
+    kind,
+    isHeading: kind === 'channels' && isSeparatorName(name),
+    categories: [...new Set(categories)],
+    quality: qualityIn(name) || qualityIn(main),
+    language: languageIn(main) ?? languageIn(name) ?? 'other',
+  };
+}
 
 async function readXtream(playlist: Playlist) {
   const server = new XtreamServer(playlist);
@@ -98,7 +104,11 @@ async function readXtream(playlist: Playlist) {
       for (const row of rows) {
         const added = Number(row.added ?? row.last_modified);
         items.push({
-          ...readMarks(kind, String(row.name ?? ''), names.get(String(row.category_id)) ?? ''),
+          ...readMarks(
+            kind,
+            String(row.name ?? ''),
+            categoryIdsOfRow(row).flatMap((id) => names.get(id) ?? []),
+          ),
           hasPoster: !!trimmedTextOf(row.stream_icon ?? row.cover),
           hasGuide: !!trimmedTextOf(row.epg_channel_id),
           archiveDays: Number(row.tv_archive) === 1 ? Number(row.tv_archive_duration) || 1 : 0,
@@ -114,7 +124,7 @@ async function readXtream(playlist: Playlist) {
 async function readM3u(playlist: Playlist) {
   const list = await new M3uList(playlist).read(
     ({ kind, name, group, logo, guideId, archiveDays }): LibraryItem => ({
-      ...readMarks(kind, name, group),
+      ...readMarks(kind, name, categoriesOfGroup(group)),
       hasPoster: logo !== '',
       hasGuide: guideId !== '',
       archiveDays,

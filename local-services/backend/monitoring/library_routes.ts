@@ -59,7 +59,13 @@ async function analyze(household: Household, playlist: Playlist, previous: Analy
   if (!read || isEdited) return undefined;
   const { breakdown, ...statistics } = read;
   const kinds = ['channels', 'movies', 'series'] as const;
-  if (previous && !kinds.every((kind) => replaces(previous.summary.breakdown[kind], breakdown[kind])))
+  // An M3U list has been compared with the known one as a whole.
+  const isCompared = playlist.type === 'M3U';
+  if (
+    previous &&
+    !isCompared &&
+    !kinds.every((kind) => replaces(previous.summary.breakdown[kind], breakdown[kind]))
+  )
     return undefined;
   const delta = (kind: LibraryKind) => (previous ? breakdown[kind] - previous.summary.breakdown[kind] : 0);
   const deltas = { channels: delta('channels'), movies: delta('movies'), series: delta('series') };

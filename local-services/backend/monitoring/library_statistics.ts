@@ -7,12 +7,10 @@ const CATEGORY_TYPES = { channels: 'live', movies: 'movie', series: 'series' } a
 
 const percent = (part: number, total: number) => (total > 0 ? Math.round((100 * part) / total) : 0);
 
-function countBy(items: readonly LibraryItem[], keyOf: (item: LibraryItem) => string) {
+function countBy(items: readonly LibraryItem[], keysOf: (item: LibraryItem) => string | readonly string[]) {
   const counts = new Map<string, number>();
-  for (const item of items) {
-    const key = keyOf(item);
-    counts.set(key, (counts.get(key) ?? 0) + 1);
-  }
+  for (const item of items)
+    for (const key of [keysOf(item)].flat()) counts.set(key, (counts.get(key) ?? 0) + 1);
   return counts;
 }
 
@@ -48,7 +46,7 @@ function qualities(items: readonly LibraryItem[]) {
 }
 
 const topCategories = (kind: LibraryKind, items: readonly LibraryItem[]) =>
-  [...countBy(items, ({ category }) => category)]
+  [...countBy(items, ({ categories }) => categories)]
     .filter(([name]) => name !== '')
     .sort(([, one], [, other]) => other - one)
     .slice(0, CATEGORIES_PER_KIND)

@@ -114,7 +114,7 @@ it('checks by itself while a device is in use, tells a refused account from an o
 it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
   'counts the library of a %s playlist as the playlist does',
   async (type) => {
-    const { get } = await open({ type });
+    const { get, services } = await open({ type });
     const { channelCount: channels, movieCount: movies, seriesCount: series } = await get('');
     expect(channels).toBeGreaterThan(100);
     const { summary, languages, topCategories } = await get('/library-analytics');
@@ -127,6 +127,13 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
     const inCategories = topCategories.reduce((sum: number, { count }: { count: number }) => sum + count, 0);
     // A few entries of the list name no category.
     expect(inCategories / summary.total).toBeGreaterThan(0.9);
+    if (type === 'XTREAM') {
+      const films = [...services.provider.catalogue.films()];
+      const [id] = films.find(({ categoryIds }) => categoryIds.length > 1)!.categoryIds.slice(-1);
+      const { name } = services.provider.catalogue.filmCategories.find((category) => category.id === id)!;
+      const count = films.filter(({ categoryIds }) => categoryIds.includes(id!)).length;
+      expect(topCategories).toContainEqual(expect.objectContaining({ type: 'movie', name, count }));
+    }
 
     // Section headings count in neither. Only the scan has a group for channels without a category.
     const sizes = (categories: { name: string; count: number }[]) =>
