@@ -3,14 +3,15 @@ import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { HOUR_MS } from '#local-services/durations.ts';
 import { startServices } from '#local-services/index.ts';
+import { environmentOf } from '#platform/contract.ts';
 import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
 import type { DoorKey } from './door/guard.ts';
 import { Links } from './door/links.ts';
 import { type Folders, openFolders } from './folders.ts';
+import { reportBug } from './report_bug.ts';
 import { ProviderLines } from './requests/provider_line.ts';
 import { openServicesStore } from './services_store.ts';
-import { reportBug } from './start/bug_log.ts';
 import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { endWithSentence } from './start/end_with_sentence.ts';
@@ -75,13 +76,18 @@ async function start(args: string[]) {
   if (process.env.NODE_ENV === 'test' && given.KORVELLO_API_URL)
     embedded.KORVELLO_API_URL = given.KORVELLO_API_URL;
 
+  const environmentName = commandLine.environment ?? environment;
   const launch = {
     isTelevision: commandLine.isTelevision,
-    environment: commandLine.environment ?? environment,
+    environment: environmentName,
     settings: firstSettings ?? fillSettings(given, embedded),
     isSecondDevice: commandLine.isSecondDevice,
     hasLostAccounts: services?.hasLostAccounts ?? false,
     buildId: BUILD_ID,
+    isLogged:
+      commandLine.isLogged ||
+      environmentOf(environmentName) !== 'production' ||
+      process.env.NODE_ENV === 'development',
   };
   let tellKey: (key: DoorKey) => void;
   const abilities = await createAbilities({

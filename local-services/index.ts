@@ -5,11 +5,11 @@ import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { type HasFilmData, Matchings } from './backend/explorer/matching.ts';
-import { keepReadingIn } from './backend/list_readings.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { FilmKey } from './backend/film_data/film_key.ts';
 import { ListGuides } from './backend/guide/list_guides.ts';
 import { backendRoutes } from './backend/index.ts';
+import { keepReadingIn } from './backend/list_readings.ts';
 import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
 import { sendMatchAlerts } from './backend/notifications/match_alerts.ts';
 import { Notifier } from './backend/notifications/notifier.ts';
@@ -20,6 +20,7 @@ import { isLocalHost } from './local_host.ts';
 import { type ProviderOptions, startProvider } from './provider/index.ts';
 import { Realtime } from './realtime/realtime.ts';
 import { Records } from './records.ts';
+import { reportBug } from './report_bug.ts';
 import type { Store } from './store.ts';
 import { testControls } from './test_controls.ts';
 import { pictureRoutes } from './titles/pictures.ts';
@@ -80,7 +81,7 @@ export async function startServices(options: ServicesOptions) {
       now,
     );
   const matchTimer = options.matchAlertIntervalMs
-    ? setInterval(() => checkMatches().catch(console.error), options.matchAlertIntervalMs).unref()
+    ? setInterval(() => checkMatches().catch(reportBug), options.matchAlertIntervalMs).unref()
     : undefined;
 
   const filmDatabase = new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key });

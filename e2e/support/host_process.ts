@@ -46,6 +46,8 @@ export class HostProcess {
   /** The page with the mails that the embedded accounts sent. */
   mails = '';
   readonly expectedErrors: string[] = [];
+  /** All that it has printed but errors. */
+  readonly printed: string[] = [];
   process!: ChildProcess;
   #output!: Interface;
 
@@ -139,6 +141,7 @@ export class HostProcess {
       const fail = (code: number) => reject(new Error(`The host ended with ${code}.`));
       this.process.once('exit', fail);
       this.#output.on('line', (line) => {
+        this.printed.push(line);
         if (line.startsWith('Mails')) this.mails = line.slice(line.indexOf('http://'));
         if (!line.startsWith('http://')) return;
         this.process.off('exit', fail);

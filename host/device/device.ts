@@ -52,6 +52,10 @@ export async function createDevice(
         networkLinks: async () => links.current,
         networkInterfaces: async () => readInterfaces(),
         openOutside,
+        print(line, isBug) {
+          if (isBug) console.error(line);
+          else if (launch.isLogged) console.log(line);
+        },
         quit,
       };
     },

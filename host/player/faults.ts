@@ -1,5 +1,5 @@
 import { createPlayer, type Handle } from './libmpv.ts';
-import { takeEvents } from './libmpv_events.ts';
+import { isLogged, takeEvents } from './libmpv_events.ts';
 
 const ADDRESSES = /\b[a-z][a-z0-9+.-]*:\/\/\S+/gi;
 const HOST_NAMES = /(?<=hostname )\S+?(?=:)/g;
@@ -36,6 +36,11 @@ export class NetworkLog {
   #lines: NetworkLine[] = [];
   #count = 0;
   readonly #players = new Set<object>();
+
+  constructor() {
+    // Otherwise the lines are read, and printed, only after a failure.
+    if (isLogged) setInterval(() => this.#read(), 200);
+  }
 
   /** Call it before the player opens a file. */
   addPlayer(player: object) {

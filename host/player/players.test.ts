@@ -569,9 +569,10 @@ it('creates, opens and closes many players at once', async () => {
 it('tells of a crash, after which new players work', async () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   const lost = await createPlayer();
+  await lost.player.frames;
   process.kill(await playersProcess(), 'SIGSEGV');
   await lost.until(() => lost.last('crashed'));
-  expect(report).toHaveBeenCalledWith(expect.stringContaining('SIGSEGV'), expect.anything());
+  expect(report).toHaveBeenCalledWith(expect.stringContaining('SIGSEGV'));
   await expect(lost.player.play()).rejects.toMatchObject({ code: 'closed' });
   await lost.player.close();
 

@@ -1,5 +1,6 @@
 import {
   Failure,
+  type LaunchFacts,
   type MediaRequest,
   type PageFunctions,
   type PlayerCalls,
@@ -16,6 +17,7 @@ import { isSettable } from './properties.ts';
 export interface PlayerOptions {
   folders: Folders;
   lines: ProviderLines;
+  launch: LaunchFacts;
   /** The key that guards the frames. Resolves once the door is open. */
   doorKey: Promise<DoorKey>;
 }
@@ -91,7 +93,7 @@ class Component {
 }
 
 /** The players of all pages. They live in one process, which starts with the first player. */
-export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Ability<PlayerCalls> {
+export function createPlayers({ doorKey, folders, lines, launch }: PlayerOptions): Ability<PlayerCalls> {
   const ownPaths = new OwnPaths(folders);
   const components = new Map<string, Component>();
   let running: Promise<Players> | null = null;
@@ -99,7 +101,7 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
 
   function start() {
     running ??= doorKey.then(async (key) => {
-      const started = await startPlayers(key, {
+      const started = await startPlayers(key, launch.isLogged ?? false, {
         playerEvent(player, event, opening) {
           const component = components.get(player);
           component?.page.playerEvent(player, component.follow(event, opening), opening);

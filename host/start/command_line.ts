@@ -10,10 +10,11 @@ export interface CommandLine {
   /** Runs beside the host of the same data folder and uses its services. */
   isSecondDevice: boolean;
   opensWindow: boolean;
+  isLogged: boolean;
   link: string | null;
 }
 
-const HELP = `npm start -- [--tv] [--second-device] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
+const HELP = `npm start -- [--tv] [--second-device] [--no-open] [--port N] [--data DIR] [--environment NAME] [--log] [LINK]`;
 
 /** Exits with a usage line when the arguments are invalid. */
 export function parseCommandLine(args: string[]): CommandLine {
@@ -28,6 +29,7 @@ export function parseCommandLine(args: string[]): CommandLine {
         'second-device': { type: 'boolean', default: false },
         environment: { type: 'string' },
         'no-open': { type: 'boolean', default: false },
+        log: { type: 'boolean', default: false },
       },
     });
     const port = values.port === undefined ? undefined : Number(values.port);
@@ -44,6 +46,7 @@ export function parseCommandLine(args: string[]): CommandLine {
       isTelevision: values.tv,
       isSecondDevice: values['second-device'],
       opensWindow: !values['no-open'],
+      isLogged: values.log,
       link,
     };
   } catch (error) {

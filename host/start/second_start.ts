@@ -31,6 +31,10 @@ export async function takeFolderOrHandOver(own: string, commandLine: CommandLine
       );
       process.exit(1);
     }
+    if (commandLine.isLogged && !launch.isLogged) {
+      console.error('Korvello is running already, without a log. End it first.');
+      process.exit(1);
+    }
     // The desktop starts us with a link, and may not know the settings of the viewer's shell.
     const isUpdate = !link && launch.buildId !== buildId;
     const obstacle = isUpdate && (await endForUpdate(running));

@@ -4,6 +4,7 @@ import { createMiddleware } from 'hono/factory';
 import type { Accounts } from '../accounts/accounts.ts';
 import { tokenOf } from '../accounts/routes.ts';
 import type { Records } from '../records.ts';
+import { reportBug } from '../report_bug.ts';
 import { Household } from './household.ts';
 import { Refused } from './refused.ts';
 
@@ -22,7 +23,7 @@ export const addressOf = (context: Context) =>
 export function refuse(error: Error, context: Context) {
   if (error instanceof Refused)
     return context.json({ success: false, message: error.message, ...error.more }, error.status);
-  console.error('[services]', error);
+  reportBug(error);
   // Clients look for a code to translate in either field.
   return context.json({ success: false, code: 'INTERNAL_ERROR', message: 'INTERNAL_ERROR' }, 500);
 }

@@ -1,5 +1,6 @@
 import { replaces } from '#text/provider_answer.ts';
 import { MINUTE_MS } from '../durations.ts';
+import { reportBug } from '../report_bug.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
@@ -42,7 +43,7 @@ export class PlaylistCounts {
   countInBackground(household: Household, playlist: Playlist) {
     this.count(household, playlist).catch((error) => {
       const isDeleted = error instanceof Refused;
-      if (!isDeleted) console.error('[services] playlist not counted:', error);
+      if (!isDeleted) reportBug('playlist not counted:', error);
     });
   }
 

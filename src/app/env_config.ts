@@ -1,14 +1,12 @@
-import type { LaunchFacts } from '#platform/contract.ts';
-
-export type Environment = 'production' | 'preprod' | 'development';
+import { type Environment, environmentOf, type LaunchFacts } from '#platform/contract.ts';
 
 /** Where a development backend listens unless the settings name another address. */
 const DEVELOPMENT_URL = 'http://localhost:3000';
 
 const SWITCHES = {
-  production: { analytics: true, crashlytics: true, debugLogs: false },
-  preprod: { analytics: false, crashlytics: true, debugLogs: true },
-  development: { analytics: false, crashlytics: false, debugLogs: true },
+  production: { analytics: true, crashlytics: true },
+  preprod: { analytics: false, crashlytics: true },
+  development: { analytics: false, crashlytics: false },
 } satisfies Record<Environment, object>;
 
 /** The environment of this run and the addresses of its servers. */
@@ -67,17 +65,4 @@ export function createEnvConfig({
       !/your-project|YOUR-PREPROD/.test(supabaseUrl) &&
       !/your-anon-key|YOUR_PREPROD/.test(supabaseAnonKey),
   } as const;
-}
-
-function environmentOf(name: string): Environment {
-  switch (name.toLowerCase()) {
-    case 'production':
-    case 'prod':
-      return 'production';
-    case 'preprod':
-    case 'staging':
-      return 'preprod';
-    default:
-      return 'development';
-  }
 }

@@ -9,5 +9,5 @@ it('names who speaks and hides what addresses carry', () => {
   log('nobody listens yet');
   setLogSink((line) => lines.push(line));
   log('refused:', 'http://tv.example/get.php?username=anna&password=s3cret');
-  expect(lines).toEqual(['[Xtream] refused: http://tv.example/get.php?username=***&password=***']);
+  expect(lines).toEqual([expect.stringMatching(/ \[Xtream\] refused: http:\/\/tv\.example\/get\.php$/)]);
 });

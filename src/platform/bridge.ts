@@ -19,14 +19,17 @@ export async function connectPlatform(address = `ws://${location.host}/door`) {
 
 /**
  * Loads the page anew when the host that it reconnects to is another version, whose calls and files it does
- * not know. Until then its own calls wait.
+ * not know, or now wants a log. Until then its own calls wait.
  */
 function reloadAfterUpdate(host: HostFunctions, events: PageEvents) {
-  const readBuildId = async () => (await host.launchFacts()).buildId;
+  const describeHost = async () => {
+    const { buildId, isLogged = false } = await host.launchFacts();
+    return `${buildId} ${isLogged}`;
+  };
   // A connection that breaks at once leaves it unknown, and the page loads anew to be sure.
-  const ownBuildId = readBuildId().catch(() => null);
+  const ownHost = describeHost().catch(() => null);
   events.restorers.add(async () => {
-    if ((await readBuildId()) === (await ownBuildId)) return;
+    if ((await describeHost()) === (await ownHost)) return;
     location.reload?.(); // Workers cannot, and end with their page.
     await new Promise(() => {});
   });

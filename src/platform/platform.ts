@@ -100,6 +100,7 @@ export interface Device {
   networkInterfaces: DeviceCalls['networkInterfaces'];
   onNetworkChange(listener: (links: NetworkLink[]) => void): () => void;
   openOutside: DeviceCalls['openOutside'];
+  print: DeviceCalls['print'];
   takeLinks: HostFunctions['takeLinks'];
   onLink(listener: () => void): () => void;
   /** Ends the application. A page that the browser does not close shows `goodbye`. */
@@ -213,6 +214,7 @@ export async function createPlatform(
       networkInterfaces: () => host.networkInterfaces(),
       onNetworkChange: (listener) => listen(events.network, listener),
       openOutside: (address) => host.openOutside(address),
+      print: (line, isBug) => host.print(line, isBug),
       takeLinks: () => host.takeLinks(),
       onLink: (listener) => listen(events.links, listener),
       quit(goodbye) {

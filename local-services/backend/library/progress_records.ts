@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
 
 /** A stream id is meaningful only together with its playlist. */
@@ -75,7 +76,7 @@ export class ProgressRecords {
     if (rows.length === 0) return;
     const written = rows.map((row) => this.#household.put(this.#keyOfRow(row), row));
     Promise.all([...written, this.#household.remove(name)]).catch((error) =>
-      console.error('[services] progress not moved:', error),
+      reportBug('progress not moved:', error),
     );
   }
 }

@@ -1,5 +1,6 @@
 import { createMiddleware } from 'hono/factory';
 import { MINUTE_MS } from '../../durations.ts';
+import { reportBug } from '../../report_bug.ts';
 import { addressOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylistOf, type Playlist } from '../playlists.ts';
@@ -65,7 +66,7 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
       [device, ...devices.filter((other) => other !== known)].slice(0, KEPT),
     );
     // The call itself does not wait for the disk.
-    written.catch((error) => console.error('[services] device not noted:', error));
+    written.catch((error) => reportBug('device not noted:', error));
   }
   await next();
 });

@@ -2,6 +2,7 @@ import { networkInterfaces } from 'node:os';
 import type { Account } from '../../accounts/accounts.ts';
 import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
+import { reportBug } from '../../report_bug.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
@@ -165,5 +166,5 @@ function hasRouteTo({ url }: Playlist) {
 }
 
 function reportUnlessDeleted(error: unknown) {
-  if (!(error instanceof Refused)) console.error('[services] playlist not checked:', error);
+  if (!(error instanceof Refused)) reportBug('playlist not checked:', error);
 }

@@ -11,6 +11,6 @@ it('reports what nobody foresaw, without the passwords in it, and nothing else',
   expect(toFailure(new TypeError('no list at http://tv.example/live/ann/secret/1.ts')).code).toBe('other');
   expect(reported).toHaveBeenCalledOnce();
   const [line] = reported.mock.calls[0]!;
-  expect(line).toContain('TypeError: no list at http://tv.example/live/');
+  expect(line).toContain('TypeError: no list at http://tv.example/….ts');
   expect(line).not.toContain('secret');
 });

@@ -1,5 +1,6 @@
 import { Failure } from '#platform/contract.ts';
-import { maskAddresses } from '../net/mask_address.ts';
+import { logLine } from '#text/log_line.ts';
+import { printBug } from '../log.ts';
 
 /**
  * Returns an expected failure (offline, refused, cancelled) as it is. Anything else is a
@@ -19,7 +20,5 @@ export function ignoreExpectedFailure(error: unknown): undefined {
 /** The same for work whose result may be missing: `load().catch(orNull)`. */
 export const orNull = (error: unknown) => ignoreExpectedFailure(error) ?? null;
 
-/** Writes an error that should never happen to the console. The application keeps running. */
-export function reportBug(error: unknown) {
-  console.error(maskAddresses((error instanceof Error && error.stack) || String(error)));
-}
+/** Shows an error that should never happen where the application was started. The application keeps running. */
+export const reportBug = (error: unknown) => printBug(logLine('Page', error));

@@ -3,6 +3,7 @@ import { withFetchedFiles } from '#platform/fetched_files.ts';
 import { openDoor } from '#platform/open_door.ts';
 import { PageEvents } from '#platform/page_events.ts';
 import { createFiles, createHttp } from '#platform/platform.ts';
+import { connectLog } from '../log.ts';
 import { finishJob, type Jobs } from './jobs.ts';
 import type { FromWorker, ToWorker } from './worker_pool.ts';
 
@@ -36,6 +37,7 @@ export function answerJobs(jobs: Jobs) {
 async function connect() {
   const events = new PageEvents();
   const { host } = await openDoor(events, `ws://${location.host}/door`);
+  connectLog(host, host.launchFacts());
   return { http: createHttp(host, events), files: withFetchedFiles(createFiles(host)) };
 }
 
