@@ -39,6 +39,9 @@ it.each([
   ['URL tv.example:8080/c/ Mac address 00-1a-79-00-00-01', '00-1a-79-00-00-01'],
   ['http://tv.example/get.php?username=ann&password=S3c (device 00:1A:79:00:00:01)', null],
   ['http://tv.example/c/ until 10:30:00', null],
+  ['http://tv.example/c/?mac=00:1A:79:00:00:01', '00:1A:79:00:00:01'],
+  ['http://tv.example/00:1A:79:00:00:01/list.m3u8?a=b', null],
+  ['http://tv.example/get.php?mac=00:1A:79:00:00:01&type=m3u_plus', null],
 ])('reads the MAC address out of "%s"', (text, macAddress) =>
   expect(readPastedText(text)).toMatchObject({ link: expect.stringMatching(/tv\.example/), macAddress }),
 );

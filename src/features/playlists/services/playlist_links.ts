@@ -35,6 +35,8 @@ const LABELS = {
   password: /(?:password|pass|mot de passe|contraseña|senha|palavra-passe|كلمة المرور)/,
 };
 const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/i;
+/** The links of some M3U lists contain the MAC address of the box that they were made for. */
+const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
 const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 
 export interface PastedSubscription {
@@ -55,7 +57,7 @@ export function readPastedText(text: string): PastedSubscription | null {
   if (!link) return null;
   const login = parseXtreamLink(link);
   if (login) return { link, login, macAddress: null };
-  const [macAddress] = MAC_ADDRESS.exec(plain) ?? [];
+  const [macAddress] = MAC_ADDRESS.exec(LIST_LINK.test(link) ? plain.replace(link, ' ') : plain) ?? [];
   if (macAddress) return { link, login: null, macAddress };
   const labelled = (label: RegExp) =>
     new RegExp(`(?:^|[^\\p{L}])${label.source}\\s*[:=]\\s*(\\S+)`, 'iu').exec(plain.replace(link, ' '))?.[1];
