@@ -47,6 +47,9 @@ test('a second start hands its link to the first and ends', async ({ host }) => 
   const door = await connect(host);
   expect(await door.host.takeLinks()).toEqual([link]);
   door.close();
+
+  const errors = 'Korvello is running already, without a log. End it first.\n';
+  expect(await start('--data', host.data, '--log')).toEqual({ out: '', errors, code: 1 });
 });
 
 test('a normal start opens a window and takes care of links from the desktop', async () => {
