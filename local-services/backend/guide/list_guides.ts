@@ -4,7 +4,7 @@ import { nonEmptyText } from '#text/row_values.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
-import { ask } from '../provider_clients/ask.ts';
+import { ask, Overasked } from '../provider_clients/ask.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
@@ -29,8 +29,12 @@ const MOST_GUIDES = 20;
 /** So many channels show whether a server tells of single ones. */
 const SAMPLED = 6;
 
-/** A server that has no guide of all channels either. */
+/** The server has no guide of all channels either. */
 class NoGuide extends Error {}
+/** The provider does not answer at the moment, or refuses the account. */
+class NoList extends Error {}
+/** They say nothing of this code. */
+const EXPECTED = [Refused, Overasked, NoGuide, NoList];
 
 interface StoredGuide {
   readAt: number;
@@ -118,7 +122,8 @@ export class ListGuides {
     } catch (error) {
       if (this.#end.signal.aborted) return;
       this.#failures.set(key, { at: Date.now(), hasNone: error instanceof NoGuide });
-      if (!(error instanceof Refused)) console.error('[services] guide not read:', (error as Error).message);
+      if (!EXPECTED.some((expected) => error instanceof expected))
+        console.error('[services] guide not read:', (error as Error).message);
     }
   }
 }
@@ -126,7 +131,7 @@ export class ListGuides {
 async function read(household: Household, playlist: Playlist, signal: AbortSignal) {
   const key = keyOf(playlist.id);
   const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
-  if (!source) throw new Error('the list does not come');
+  if (!source) throw new NoList('the list does not come');
   if (source === 'by channel') {
     const guide: StoredGuide = { readAt: Date.now(), isByChannel: true, channels: {} };
     await household.put(key, guide);
