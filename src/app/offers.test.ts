@@ -26,6 +26,7 @@ function offersOf(flags: object | null, client: object | null, hasOwnAccounts: b
   return new PlaylistOffers({
     playlists: { activePlaylist, hasFilmData, isLoading: false, subscribe },
     activeProvider: { client, subscribe } as never,
+    lists: [],
     device: { isTvDevice, hasOwnAccounts },
   });
 }
@@ -88,3 +89,37 @@ it.each([
     expect(tabs).toHaveLength(lacks('actorPages') && lacks('matchSheet') ? 0 : 1);
   }
 });
+
+const NONE = { channelCount: 9, movieCount: 0, seriesCount: 0 };
+const EXPIRED = { ...NONE, channelCount: 0 };
+
+it.each([
+  // Before the lists are loaded, the backend's numbers decide.
+  ['M3U', NONE, null, false],
+  ['M3U', { ...NONE, movieCount: 5 }, null, true],
+  ['XTREAM', NONE, null, true],
+  // A list that has gained films, and one that has lost them.
+  ['M3U', NONE, 1, true],
+  ['M3U', { ...NONE, movieCount: 5 }, 0, false],
+  ['XTREAM', NONE, 0, false],
+  ['XTREAM', EXPIRED, 0, true],
+])(
+  'offers titles of an %s playlist with %j and %s films on the device: %s',
+  (type, counts, films, expected) => {
+    const subscribe = () => () => undefined;
+    const activePlaylist = readPlaylist({ id: 'a', type, ...counts });
+    const listOf = (count: number | null, activePlaylistId = 'a') => ({
+      activePlaylistId,
+      items: Array(count ?? 0).fill({}),
+      hasNone: count === 0,
+      subscribe,
+    });
+    const offers = new PlaylistOffers({
+      playlists: { activePlaylist, hasFilmData: false, isLoading: false, subscribe },
+      activeProvider: { client: null, subscribe } as never,
+      lists: [listOf(films), listOf(films && 0)],
+      device: { isTvDevice: false, hasOwnAccounts: own },
+    });
+    expect(offers.has('titles')).toBe(expected);
+  },
+);

@@ -90,8 +90,8 @@ export default {
       },
     });
   },
-  offers: ({ playlists, activeProvider, device }) =>
-    new PlaylistOffers({ playlists, activeProvider, device }),
+  offers: ({ playlists, activeProvider, device, films, series }) =>
+    new PlaylistOffers({ playlists, activeProvider, device, lists: [films, series] }),
   countTitles:
     ({ liveTv, films, series }) =>
     (playlistId) => {

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '../change_notifier.ts';
 
 /**
  * What the application can do with the active playlist on this device.
+ * - `titles`: films or series
  * - `filmData`: people, X-Ray, trends, and trailers that the provider does not name
  * - `matches`: teams and the pages of their matches
  * - `agenda`: a calendar of releases or matches
@@ -9,6 +10,7 @@ import { ChangeNotifier } from '../change_notifier.ts';
  * - `pairing`, `sync`: other devices reach the account
  */
 export type Offer =
+  | 'titles'
   | 'filmData'
   | 'matches'
   | 'agenda'

@@ -19,7 +19,6 @@ export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
 export {
   isInValidation,
-  isLiveOnly,
   isPlaylistExpired,
   type Playlist,
   type PlaylistStatus,

@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import { isLiveOnly, type Playlist } from './playlist.ts';
+import { mayHaveTitles, type Playlist } from './playlist.ts';
 
 /** What the active playlist lacks: films, series, or anything that has a page of its own. */
 export type LiveOnlyContentKind = TitleKind | 'matchable';
@@ -18,7 +18,7 @@ export function findAlternativePlaylist(
   const others = playlists.filter(
     (playlist) =>
       playlist.id !== activeId &&
-      !isLiveOnly(playlist) &&
+      mayHaveTitles(playlist) &&
       (playlist.type !== 'm3u' || countOf(playlist, kind) > 0),
   );
   return others.sort((one, other) => countOf(other, kind) - countOf(one, kind))[0] ?? null;

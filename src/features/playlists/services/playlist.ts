@@ -131,9 +131,9 @@ export const readLiveFormat = (value: unknown) => LIVE_FORMATS.find((format) => 
 export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>
   status === 'validating' || status === 'pending';
 
-/** Whether the playlist has channels but no films or series. */
-export const isLiveOnly = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
-  type === 'm3u' && channelCount > 0 && movieCount < 1 && seriesCount < 1;
+/** Whether the playlist can have films or series, by the backend's numbers. Ask `offers` about the active one. */
+export const mayHaveTitles = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
+  type !== 'm3u' || channelCount < 1 || movieCount + seriesCount > 0;
 
 export const isPlaylistExpired = ({ expirationDate }: Pick<Playlist, 'expirationDate'>) =>
   expirationDate !== null && Date.parse(expirationDate) < Date.now();
