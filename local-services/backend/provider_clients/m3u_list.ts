@@ -36,6 +36,7 @@ import {
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
 const TITLES_AT_ONCE = 250;
+const NO_GUIDES: readonly string[] = [];
 const GUIDE_NAME = /\btvg-name="([^"]*)"/;
 const ARCHIVE_DAYS = /\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/;
 
@@ -268,7 +269,7 @@ function described(
     guideId: guideId.toString(),
     // Some lists write "One_HD", because names in quotes were once a problem.
     guideName: (GUIDE_NAME.exec(line)?.[1] ?? '').replaceAll('_', ' '),
-    guides: guideAddresses(line),
+    guides: line.includes('tvg-url=') ? guideAddresses(line) : NO_GUIDES,
     ...sentOf(address),
     archiveDays: Number(ARCHIVE_DAYS.exec(line)?.[1] ?? 0),
     guideShift: guideShift(line),

@@ -90,11 +90,14 @@ function keysWithoutCountry(streams: readonly ChannelStream[]) {
 /** "RAI 2" and "RAI 2 (D)" are two streams of one channel when they have the same programmes. */
 function keysWithoutLetter(streams: readonly ChannelStream[]) {
   const keys = new Map<ChannelStream, string>();
-  if (!streams.some(({ key }) => LETTER.test(key))) return keys;
-  const plainKeyOf = ({ key }: ChannelStream) => key.replace(LETTER, '');
-  const groups = groupBy(streams, (stream) => `${guideIdOf(stream)}\n${plainKeyOf(stream)}`);
-  for (const [name, group] of groups)
-    if (!name.startsWith('\n') && group.some(({ key }) => key !== group[0]!.key))
+  const plainKeyOf = ({ key }: ChannelStream) => (/[)\]]$/.test(key) ? key.replace(LETTER, '') : key);
+  const lettered = new Set(
+    streams.flatMap((stream) => (plainKeyOf(stream) === stream.key ? [] : plainKeyOf(stream))),
+  );
+  if (lettered.size === 0) return keys;
+  const namesakes = streams.filter((stream) => stream.epgChannelId && lettered.has(plainKeyOf(stream)));
+  for (const group of groupBy(namesakes, (stream) => `${guideIdOf(stream)}\n${plainKeyOf(stream)}`).values())
+    if (group.some(({ key }) => key !== group[0]!.key))
       for (const stream of group) keys.set(stream, plainKeyOf(stream));
   return keys;
 }
