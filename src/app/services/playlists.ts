@@ -68,10 +68,12 @@ export default {
     }),
   playlists(services) {
     const { playlistService, cacheManager, activeProvider, texts, m3u, environment } = services;
+    const { tmdbKey, tmdbUrl, apiBaseUrl, supabaseAnonKey } = environment;
     return new PlaylistStore({
       // The embedded film database describes only the demo.
-      hasFilmDataWithoutPlaylist: environment.tmdbUrl !== environment.apiBaseUrl,
-      hasOwnFilmKey: environment.tmdbKey !== '' && environment.tmdbUrl !== environment.apiBaseUrl,
+      hasFilmDataWithoutPlaylist: tmdbUrl !== apiBaseUrl,
+      // The embedded services have one key for all of them.
+      hasOwnFilmKey: tmdbUrl !== apiBaseUrl && !['', supabaseAnonKey].includes(tmdbKey),
       demoAddress: environment.demoProvider?.address,
       service: playlistService,
       cache: cacheManager,
