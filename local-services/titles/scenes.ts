@@ -1,4 +1,5 @@
 import { pick, type Title } from '../world.ts';
+import { type GroundName, motifOf } from './motifs.ts';
 
 /** Sky above, sky below, light, land: colours that go together. */
 const PALETTES = [
@@ -14,23 +15,34 @@ const PALETTES = [
   ['#2b1d0e', '#c98b3d', '#fff1c9', '#171008'],
 ] as const;
 
-/** Lands and skies of a title: the same for its poster and its backdrop. Each episode has others. */
+/**
+ * What the title names, under a sky of its own: the same for its poster and its backdrop. Each episode has
+ * another sky. Neighbours in the lists have other colours, and few have a moon.
+ */
 export function drawScene(title: Title, width: number, height: number, episode?: number) {
   const about = [title.index, title.kind === 'tv' ? 1 : 0, ...(episode ? [episode] : [])];
   const seeded = (size: number, salt: number) => pick(size, ...about, salt);
-  const [high, low, light, land] = PALETTES[seeded(PALETTES.length, 40)]!;
-  const [x, y] = [width * (0.2 + seeded(60, 41) / 100), height * (0.22 + seeded(25, 42) / 100)];
-  const radius = Math.min(width, height) * (0.1 + seeded(12, 43) / 100);
-  const grounds = [drawHills, drawCity, drawSea, drawForest][seeded(4, 44)]!;
+  // The subjects return after 20 titles, in other colours.
+  const colours = title.index * 3 + Math.floor(title.index / 20) * 4 + (episode ?? 0) * 7;
+  const [high, low, light, land] = PALETTES[colours % PALETTES.length]!;
+  const motif = motifOf(title);
+  const isWide = width > height;
+  // Beside the texts of a hero, and above the name on a poster.
+  const [x, y] = [width * (isWide ? 0.68 : 0.5), height * (isWide ? 0.45 : 0.36)];
+  const size = Math.min(width, height) / (isWide ? 330 : 290);
+  const moon = { x: width * (isWide ? 0.3 : 0.2), y: height * 0.2, radius: Math.min(width, height) * 0.07 };
+  const hasMoon = motif.ground && seeded(4, 45) === 0;
+  const ground = motif.ground && GROUNDS[motif.ground];
   return `<defs>
       <linearGradient id="sky" x2="0" y2="1"><stop stop-color="${high}"/><stop offset=".75" stop-color="${low}"/><stop offset="1" stop-color="${light}"/></linearGradient>
-      <radialGradient id="glow"><stop stop-color="${light}" stop-opacity=".75"/><stop offset="1" stop-color="${light}" stop-opacity="0"/></radialGradient>
+      <radialGradient id="glow"><stop stop-color="${light}" stop-opacity=".6"/><stop offset="1" stop-color="${light}" stop-opacity="0"/></radialGradient>
     </defs>
     <rect width="${width}" height="${height}" fill="url(#sky)"/>
     ${drawStars(width, height, light, seeded)}
-    <circle cx="${x}" cy="${y}" r="${radius * 3.2}" fill="url(#glow)"/>
-    <circle cx="${x}" cy="${y}" r="${radius}" fill="${light}"/>
-    ${grounds({ width, height, light, land, sun: x, seeded })}`;
+    <circle cx="${x}" cy="${y}" r="${size * 190}" fill="url(#glow)"/>
+    ${hasMoon ? `<circle cx="${moon.x}" cy="${moon.y}" r="${moon.radius}" fill="${light}"/>` : ''}
+    ${ground?.({ width, height, light, land, sun: x, seeded }) ?? ''}
+    <g transform="translate(${x},${y}) scale(${size})">${motif.draw({ light, low, land })}</g>`;
 }
 
 interface Ground {
@@ -124,3 +136,10 @@ function drawForest(ground: Ground) {
   });
   return `<path d="${ridge(ground, 0.66, 0.22, 780)}" fill="${land}" opacity=".4"/>${rows.join('')}`;
 }
+
+const GROUNDS: Record<GroundName, (ground: Ground) => string> = {
+  hills: drawHills,
+  city: drawCity,
+  sea: drawSea,
+  forest: drawForest,
+};

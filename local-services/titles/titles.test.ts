@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { film, isReleased, series } from '../world.ts';
+import { motifOf } from './motifs.ts';
 import { pictureRoutes } from './pictures.ts';
 import { titleRoutes } from './routes.ts';
 
@@ -57,6 +58,17 @@ it.each(['f3p.jpg', 'f3pxx.jpg', 'named/3/2010/Inception.jpg', 's1b.jpg', 'f3l.p
     expect([format, width]).toEqual([name.endsWith('jpg') ? 'jpeg' : 'png', 185]);
   },
 );
+
+it.each([
+  ['films', film],
+  ['series', series],
+])('draws neighbouring %s differently, unless they belong together', (_, titleAt) => {
+  for (let index = 0; index < 100; index++) {
+    const [one, next] = [titleAt(index), titleAt(index + 1)];
+    if (one.collectionId === null || one.collectionId !== next.collectionId)
+      expect(motifOf(one)).not.toBe(motifOf(next));
+  }
+});
 
 it('draws a picture that is asked for twice at once, also when it keeps them', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'korvello-pictures-'));
