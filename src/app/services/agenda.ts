@@ -125,14 +125,7 @@ export const lifeCycle: LifeCycle = {
     { delayMs: 1000, load: ({ agendaStore }) => agendaStore.ensureAgenda() },
     { delayMs: 2000, load: ({ calendar }) => calendar.loadCalendarEvents() },
   ],
-  refreshOnReturn: [
-    ({ agendaStore }) => agendaStore.refreshStaleAgendas(),
-    askForTeams,
-    async (services) => {
-      await reloadCalendar(services);
-      services.calendar.scorePolling.ensure();
-    },
-  ],
+  refreshOnReturn: [({ agendaStore }) => agendaStore.refreshStaleAgendas(), askForTeams, reloadCalendar],
   refreshOld: ({ agendaStore }) => agendaStore.refreshIfShown(),
   resetForPlaylist: [({ agendaStore }) => agendaStore.resetForPlaylist(), resetCalendar],
   reloadForPlaylist: reloadCalendar,

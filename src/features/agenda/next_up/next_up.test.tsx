@@ -1,12 +1,14 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { Failure } from '#platform/contract.ts';
 import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/calendar_event.ts';
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
 import { CalendarStore, type CalendarStoreOptions } from '../data/calendar/calendar_store.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { useReminder } from '../use_reminder.ts';
 import { NextUpScreen } from './next_up_screen.tsx';
 
@@ -108,7 +110,32 @@ it('keeps events and zone through bad responses, and shows a late response to no
   expect(calendar.events).toEqual([]);
 });
 
-it('shows a goal within a minute, although the backend reports it only once', async () => {
+function Ticking({ onTick }: { onTick: () => void }) {
+  useLiveTick(true, onTick);
+  return null;
+}
+
+it('asks for scores every minute, but neither during playback nor in a hidden window', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const playback = { isPlaying: false };
+  const tick = vi.fn();
+  await renderWith(<Ticking onTick={tick} />, { playback });
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  onTestFinished(() => hidden.mockRestore());
+  for (const [isPlaying, isHidden, calls] of [
+    [false, false, 1],
+    [true, false, 1],
+    [false, true, 1],
+    [false, false, 2],
+  ] as const) {
+    playback.isPlaying = isPlaying;
+    hidden.mockReturnValue(isHidden);
+    vi.advanceTimersByTime(60_000);
+    expect(tick).toHaveBeenCalledTimes(calls);
+  }
+});
+
+it('shows a goal, although the backend reports it only once', async () => {
   vi.useFakeTimers();
   const row = match(-20, { matchStatus: '1H', homeScore: 0, awayScore: 0 });
   const backend = { goals: 1, storedGoals: 0, today: vi.fn(async () => [] as CalendarEvent[]) };
@@ -142,17 +169,19 @@ it('shows a goal within a minute, although the backend reports it only once', as
   await vi.advanceTimersByTimeAsync(0);
   expect(shownGoals()).toBe(1);
 
-  const release = calendar.scorePolling.hold();
-  calendar.scorePolling.ensure();
+  const load = async () => {
+    await vi.advanceTimersByTimeAsync(60_000);
+    await calendar.loadCalendarEvents({ force: true });
+    await vi.advanceTimersByTimeAsync(0);
+  };
   backend.goals = 2;
-  await vi.advanceTimersByTimeAsync(60_000);
+  await load();
   expect(shownGoals()).toBe(2);
   // Another device of the household has made the backend store this one.
   backend.goals = backend.storedGoals = 3;
   backend.today.mockRejectedValue(new Failure('unavailable'));
-  await vi.advanceTimersByTimeAsync(60_000);
+  await load();
   expect(shownGoals()).toBe(3);
-  release();
 });
 
 it('shows the calendar without waiting for the events of today, or for a sync of an empty one', async () => {

@@ -8,7 +8,8 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
-import { isFinished, isLiveNow, withoutFinishedMatches } from '../data/calendar/event_state.ts';
+import { isFinished, isLiveNow, isRunning, withoutFinishedMatches } from '../data/calendar/event_state.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from './next_up_list.ts';
 import { useRepaint } from './use_event_labels.ts';
 
@@ -51,12 +52,12 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another playlist has delays of its own
   useEffect(() => void loadNextUp(), [loadNextUp, playlistId]);
-  useEffect(() => calendar.scorePolling.hold(), [calendar]);
   useEffect(() => {
     if (isActive && !calendar.isSyncing) void calendar.refreshIfStale();
   }, [calendar, isActive]);
-  // After every render, because a match also comes close enough for polling by the mere passing of time.
-  useEffect(() => calendar.scorePolling.ensure());
+  useLiveTick(isActive, () => {
+    if (events.some((event) => isRunning(event))) void calendar.loadCalendarEvents({ force: true });
+  });
 
   const activeEvents = withoutFinishedMatches(events);
   return {

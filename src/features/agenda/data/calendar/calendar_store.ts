@@ -12,7 +12,6 @@ import type { CalendarService } from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
 import { isWaitingForDelay, type ReleaseDelays, withReleaseDelays } from './release_delays.ts';
 import { Reminders } from './reminders.ts';
-import { ScorePolling } from './score_polling.ts';
 import { joinAppearances } from './star_appearances.ts';
 import { type CachedCalendarData, storedCalendar } from './stored_calendar.ts';
 
@@ -32,7 +31,6 @@ const STALE_MS = 6 * MINUTE_MS;
 /** The calendar of the active profile. */
 export class CalendarStore extends ChangeNotifier {
   readonly reminders: Reminders;
-  readonly scorePolling = new ScorePolling(this);
   readonly #calendar: Resource<CachedCalendarData, Viewer>;
   /** Aborted by a reset, so that nothing started before it has an effect afterwards. */
   #lifetime = new AbortController();
@@ -154,7 +152,6 @@ export class CalendarStore extends ChangeNotifier {
   async reset() {
     this.#lifetime.abort();
     this.#lifetime = new AbortController();
-    this.scorePolling.stop();
     this.#runningSyncs = 0;
     this.#isRefreshingScores = false;
     this.#lastSyncAt = null;
@@ -167,7 +164,6 @@ export class CalendarStore extends ChangeNotifier {
 
   override dispose() {
     this.#lifetime.abort();
-    this.scorePolling.stop();
     this.reminders.dispose();
     this.#calendar.dispose();
     super.dispose();
