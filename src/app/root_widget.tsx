@@ -12,6 +12,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
 import { type Services, useServices } from './services.ts';
+import { MatchBanner } from './tv/match_banner.tsx';
 import { RequiredUpdateScreen } from './update/required_update_screen.tsx';
 
 /** The contexts and overlays around every screen; `children` is the home page. */
@@ -31,6 +32,7 @@ export function RootWidget({ services, children }: { services: Services; childre
               <ToastHost>
                 <DesktopAids />
                 <FeatureHints />
+                {services.device.isTvDevice && <MatchBanner />}
                 <EngagementPromptHost />
               </ToastHost>
             </UpdateGate>
