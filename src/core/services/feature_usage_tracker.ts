@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from './failure.ts';
 
 const USED = 'features.used';
 const HINTS = 'features.hintsShown';
+const LAST_HINT = 'features.lastHintAt';
 const SEEN_BUILD = 'features.whatsNewSeenBuild';
 const INSTALL_BUILD = 'features.installBuild';
 /** The build whose new features this version announces. */
@@ -57,7 +58,13 @@ export class FeatureUsageTracker extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** In milliseconds since 1970; 0 before the first one. */
+  get lastHintAt() {
+    return this.#preferences.getInteger(LAST_HINT) ?? 0;
+  }
+
   markHintShown(id: string) {
+    this.#store(LAST_HINT, Date.now());
     if (this.#hintsShown.has(id)) return;
     this.#hintsShown = new Set(this.#hintsShown).add(id);
     this.#store(HINTS, [...this.#hintsShown]);

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { useState } from 'react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { HOUR_MS } from '#core/days.ts';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import {
   DiscoverScreen,
@@ -34,7 +35,7 @@ it('offers three shortcuts at the end of the set-up', async () => {
   expect(onFeature.mock.calls.flat()).toEqual(['liveTv', 'moodRoulette', 'profiles']);
 });
 
-it('shows one hint at a time, and none of them again after a restart', async () => {
+it('shows one hint an evening, also after a restart, and none of them again, but always the one after pairing', async () => {
   const { services, platform } = await renderApp(null, {
     showsHints: true,
     async prepare({ featureHints }) {
@@ -44,23 +45,28 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   const opened: string[] = [];
   services.destinations.registerShell((destination) => void opened.push(destination));
   await screen.findByText('Several qualities per channel');
-  services.featureHints.maybeShowFeatureHint('sync');
   await press('Show me');
   expect([opened, services.featureHints.current]).toEqual([['qualitySettings'], null]);
 
+  onTestFinished(() => void vi.useRealTimers());
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * HOUR_MS });
   const showHere = vi.fn();
   act(() => services.featureHints.maybeShowFeatureHint('autoplayNext', showHere));
+  expect(services.featureHints.current).toBeNull();
+  act(() => services.featureHints.maybeShowFeatureHint('sync', showHere));
   await press('Show me');
   expect(showHere).toHaveBeenCalledOnce();
   expect(opened).toHaveLength(1);
 
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
+  vi.useFakeTimers({ now: Date.now() + 11 * HOUR_MS });
   const restarted = new FeatureHintsStore(new FeatureUsageTracker(platform.preferences), {
     device: { isTvDevice: true },
     offers: services.offers,
   });
   restarted.attachLayer();
+  restarted.maybeShowFeatureHint('xray');
+  expect(restarted.current).toBeNull();
+  vi.setSystemTime(Date.now() + HOUR_MS);
   restarted.maybeShowFeatureHint('liveQuality');
   restarted.maybeShowFeatureHint('xray');
   const release = restarted.hold();
@@ -74,23 +80,20 @@ it('shows one hint at a time, and none of them again after a restart', async () 
 function HintedTabs() {
   const [tab, setTab] = useState('home');
   useFeatureHint('moodRoulette', tab === 'home');
-  useFeatureHint('liveQuality', tab === 'live');
-  return ['home', 'films', 'live'].map((name) => (
+  return ['home', 'films'].map((name) => (
     <button key={name} type="button" onClick={() => setTab(name)}>
       {name}
     </button>
   ));
 }
 
-it('hides the hint of a tab that the viewer has left, and makes room for another', async () => {
+it('hides the hint of a tab that the viewer has left', async () => {
   await renderApp(<HintedTabs />, { showsHints: true });
   await screen.findByText('Can’t decide?');
   await press('films');
   await waitFor(() => expect(screen.queryByText('Can’t decide?')).toBeNull());
   await press('home');
   await screen.findByText('Can’t decide?');
-  await press('live');
-  await screen.findByText('Several qualities per channel');
 });
 
 it('announces nothing on a fresh installation, and the news once after an update', async () => {

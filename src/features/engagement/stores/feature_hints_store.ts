@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import { type FeatureSetting, featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
 
@@ -21,6 +22,9 @@ interface ShownHint {
 /** A television's hint has no buttons and leaves after this time. */
 export const TV_HINT_MS = 6000;
 
+/** One hint is enough for an evening. */
+const REST_MS = 12 * HOUR_MS;
+
 /** Shows each hint once per installation, and one at a time. */
 export class FeatureHintsStore extends ChangeNotifier {
   #current: ShownHint | null = null;
@@ -33,7 +37,7 @@ export class FeatureHintsStore extends ChangeNotifier {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
+    private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'lastHintAt' | 'markHintShown'>,
     private readonly setting: FeatureSetting,
   ) {
     super();
@@ -43,13 +47,18 @@ export class FeatureHintsStore extends ChangeNotifier {
     return this.#isHeld || this.#isAway ? null : this.#current;
   }
 
-  /** A request made while another hint is shown is dropped, and may be made again later. */
+  /**
+   * A request made while another hint is shown, or in the hours after it, is dropped, and may be made again
+   * later. The one after pairing a television cannot: it always comes.
+   */
   maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
     if (this.#current?.id === id) return this.#setAway(false);
-    if ((this.#current && !this.#isAway) || this.usage.hintsShown.has(id)) return;
+    const cannotComeAgain = id === 'sync';
+    if (this.usage.hintsShown.has(id)) return;
+    if (!cannotComeAgain && (this.#isResting || (this.#current && !this.#isAway))) return;
     if (!isFeatureVisible(featureById(id), this.setting)) return;
     if (!this.#isLive || this.#isHeld) {
-      this.#waiting ??= { id, show };
+      if (cannotComeAgain || !this.#waiting) this.#waiting = { id, show };
       return;
     }
     this.usage.markHintShown(id);
@@ -97,6 +106,10 @@ export class FeatureHintsStore extends ChangeNotifier {
   override dispose() {
     clearTimeout(this.#timer);
     super.dispose();
+  }
+
+  get #isResting() {
+    return Math.abs(Date.now() - this.usage.lastHintAt) < REST_MS;
   }
 
   #setAway(isAway: boolean) {

@@ -44,7 +44,6 @@ function FeatureHint({ id, show }: { id: FeatureHintId; show: (() => void) | und
     <motion.aside
       ref={card}
       className={styles.hint}
-      style={{ '--colour': feature.colour }}
       aria-label={t(`hints.${id}.title`)}
       data-covered={isCovered || undefined}
       data-raised={isRaised || undefined}
@@ -54,7 +53,7 @@ function FeatureHint({ id, show }: { id: FeatureHintId; show: (() => void) | und
       animate={{ opacity: 1, y: 0, transition: ENTER }}
       exit={{ opacity: 0, pointerEvents: 'none', transition: LEAVE }}
     >
-      <FeatureIcon feature={feature} />
+      <FeatureIcon feature={{ ...feature, colour: 'var(--light-accent-colour)' }} />
       <div>
         <strong>{t(`hints.${id}.title`)}</strong>
         <p>{t(`hints.${id}.body`)}</p>
