@@ -207,7 +207,7 @@ const Ruler = memo(({ window }: { window: GuideWindow }) => (
     <i />
     {halfHourMarks(window).map((mark) => (
       <time key={mark} style={at(minutesInto(window, mark))}>
-        {formatClock(new Date(mark))}
+        <span>{formatClock(new Date(mark))}</span>
       </time>
     ))}
   </div>

@@ -32,7 +32,7 @@ interface HighlightListProps {
 
 /**
  * A virtual list of equal rows that is a single focus stop with a moving highlight. A key press animates and
- * a held key jumps. Up leaves the list at the first row, while Down stops at the last.
+ * a held key jumps. Up leaves the list at the first row when it is pressed anew, while Down stops at the last.
  */
 export function HighlightList(props: HighlightListProps) {
   const { node, label, count, highlighted, contentKey, rowHeight, gap, context, rowBuilder } = props;
@@ -51,7 +51,9 @@ export function HighlightList(props: HighlightListProps) {
 
   const handleKey = ({ key, repeat }: KeyboardEvent) => {
     const step = stepOf(key, props.pageStep);
-    if (!step || (key === 'ArrowUp' && highlighted < 1)) return false;
+    if (!step) return false;
+    // Who holds the key wants to get to the first row, not beyond it.
+    if (key === 'ArrowUp' && highlighted < 1) return repeat;
     const next = Math.min(Math.max(highlighted + step, 0), count - 1);
     if (next === highlighted) return true;
     if (Math.abs(step) === 1 && !repeat) glideNext();
