@@ -1,15 +1,11 @@
 import { useEffect } from 'react';
-import { useTranslation } from 'react-i18next';
-import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useKit } from '#kit/kit_services.ts';
-import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
-import styles from './touch/match_detail.module.css';
 import { MatchDetailView, type MatchDetailViewProps } from './touch/match_detail_view.tsx';
 import { TvMatchDetailScreen } from './tv/tv_match_detail_screen.tsx';
 import { useCalendarEntry, useCurrentEntry } from './use_match.ts';
@@ -35,19 +31,12 @@ function CalendarMatchPage({ event }: { event: CalendarEvent }) {
 }
 
 function MatchDetailPage(props: Omit<MatchDetailViewProps, 'layout'>) {
-  const { t } = useTranslation();
   const { featureUsage } = useAgenda();
-  const route = useRoute();
   useEffect(() => void featureUsage.markFeatureUsed('matchSheet'), [featureUsage]);
   if (useKit().device.isTvDevice) return <TvMatchDetailScreen {...props} />;
   return (
     <TrackedScreen name="match_detail">
-      <div className={styles.page}>
-        <MatchDetailView {...props} layout="screen" />
-        <div className={styles.back}>
-          <IconButton glyph="back" label={t('common.back')} onPress={() => route.close()} filled />
-        </div>
-      </div>
+      <MatchDetailView {...props} layout="screen" />
     </TrackedScreen>
   );
 }

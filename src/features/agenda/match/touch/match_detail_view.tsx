@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { PageBar } from '#kit/pages/page_bar.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -51,6 +52,7 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   const match = useMatch(entry.event, SETTLE_MS);
   const { event, detail, options, inCalendar } = match;
   const { lineups, areLineupsExpected, yourPlayers } = useMatchSheet(entry, inCalendar, SETTLE_MS);
+  const names = useRef<HTMLDivElement>(null);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
   const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => alertFollow(entry, follows));
@@ -69,7 +71,8 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   ].filter(Boolean);
   return (
     <article className={styles.view} data-layout={layout} aria-label={matchTitle(event)}>
-      <MatchHero event={event} facts={facts} />
+      {layout === 'screen' && <PageBar name={matchTitle(event)} largeName={names} />}
+      <MatchHero event={event} facts={facts} names={names} />
       <div className={styles.body}>
         {kickoffLine.length > 0 && <p className={styles.kickoff}>{formatLine(kickoffLine)}</p>}
         {selected ? (
@@ -128,7 +131,15 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   );
 }
 
-function MatchHero({ event, facts }: { event: SportsEvent; facts: MatchFacts }) {
+function MatchHero({
+  event,
+  facts,
+  names,
+}: {
+  event: SportsEvent;
+  facts: MatchFacts;
+  names: RefObject<HTMLDivElement | null>;
+}) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const { score, minute, period, competition, competitionLogo, clock } = facts;
@@ -161,7 +172,7 @@ function MatchHero({ event, facts }: { event: SportsEvent; facts: MatchFacts }) 
         </span>
       </div>
       {event.home && event.away ? (
-        <div className={styles.teams}>
+        <div ref={names} className={styles.teams}>
           {team('home', event.home)}
           <div className={styles.centre}>
             <strong data-score={score ? '' : undefined}>{score ?? clock?.hour}</strong>
@@ -172,7 +183,7 @@ function MatchHero({ event, facts }: { event: SportsEvent; facts: MatchFacts }) 
           {team('away', event.away)}
         </div>
       ) : (
-        <div className={styles.team} data-alone="">
+        <div ref={names} className={styles.team} data-alone="">
           <CompetitionBadge event={event} size={76} />
           <h2 dir="auto">{matchTitle(event)}</h2>
         </div>
