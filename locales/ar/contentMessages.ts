@@ -8,6 +8,7 @@ export default {
   totalChannels_many: '{{count}} قناة',
   totalChannels_other: '{{count}} قناة',
   longPressToFavorite: 'اضغط مطولًا على قناة لإضافتها إلى المفضلة.',
+  rightClickToFavorite: 'انقر بزر الفأرة الأيمن على قناة لإضافتها إلى المفضلة.',
   unknownTitle: 'عنوان غير معروف',
   unknownActor: 'ممثل غير معروف',
   nextEpisodeUpper: 'التالي',

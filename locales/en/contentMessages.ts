@@ -4,6 +4,7 @@ const contentMessages = {
   totalChannels_one: '{{count}} channel',
   totalChannels_other: '{{count}} channels',
   longPressToFavorite: 'Hold a channel to add it to your favourites.',
+  rightClickToFavorite: 'Right-click a channel to add it to your favourites.',
   unknownTitle: 'Unknown title',
   unknownActor: 'Unknown actor',
   nextEpisodeUpper: 'UP NEXT',

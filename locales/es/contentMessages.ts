@@ -4,6 +4,7 @@ export default {
   totalChannels_one: '{{count}} canal',
   totalChannels_other: '{{count}} canales',
   longPressToFavorite: 'Mantén pulsado un canal para añadirlo a tus favoritos.',
+  rightClickToFavorite: 'Haz clic derecho en un canal para añadirlo a tus favoritos.',
   unknownTitle: 'Título desconocido',
   unknownActor: 'Actor desconocido',
   nextEpisodeUpper: 'A CONTINUACIÓN',

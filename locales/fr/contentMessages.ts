@@ -4,6 +4,7 @@ export default {
   totalChannels_one: '{{count}} chaîne',
   totalChannels_other: '{{count}} chaînes',
   longPressToFavorite: 'Appuyez longuement sur une chaîne pour l’ajouter à vos favoris.',
+  rightClickToFavorite: 'Faites un clic droit sur une chaîne pour l’ajouter à vos favoris.',
   unknownTitle: 'Titre inconnu',
   unknownActor: 'Acteur inconnu',
   nextEpisodeUpper: 'À SUIVRE',

@@ -4,6 +4,7 @@ export default {
   totalChannels_one: '{{count}} canal',
   totalChannels_other: '{{count}} canais',
   longPressToFavorite: 'Segure um canal para adicioná-lo aos favoritos.',
+  rightClickToFavorite: 'Clique com o botão direito em um canal para adicioná-lo aos favoritos.',
   unknownTitle: 'Título desconhecido',
   unknownActor: 'Ator desconhecido',
   nextEpisodeUpper: 'A SEGUIR',

@@ -4,6 +4,7 @@ export default {
   totalChannels_one: '{{count}} canal',
   totalChannels_other: '{{count}} canais',
   longPressToFavorite: 'Mantenha um canal premido para o adicionar aos favoritos.',
+  rightClickToFavorite: 'Clique com o botão direito num canal para o adicionar aos favoritos.',
   unknownTitle: 'Título desconhecido',
   unknownActor: 'Ator desconhecido',
   nextEpisodeUpper: 'A SEGUIR',

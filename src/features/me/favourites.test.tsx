@@ -112,7 +112,7 @@ it('lists the favourite channels of a playlist without film data', async () => {
     embedded: { ...SMALL.embedded, hasFilmData: () => false },
   });
   const { liveTv, liveTuner } = services;
-  await screen.findByText('Hold a channel to add it to your favourites.');
+  await screen.findByText('No favourite channel yet');
   await liveTv.loadChannels();
   const channel = liveTv.channels[0]!;
   await act(() => liveTv.toggleLiveFavourite(channel));

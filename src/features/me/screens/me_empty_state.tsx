@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '#kit/motion/spinner.tsx';
-import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { EmptyState, LoadFailedPanel, type PanelAction } from '#kit/panels/panels.tsx';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './library_pages.module.css';
 
@@ -8,11 +8,15 @@ import styles from './library_pages.module.css';
 export function MeEmptyState({
   icon,
   message,
+  text,
+  actions = [],
   loading,
   onRetry,
 }: {
   icon: Glyph;
   message: string;
+  text?: string;
+  actions?: readonly PanelAction[];
   loading: boolean;
   onRetry: (() => unknown) | false;
 }) {
@@ -24,7 +28,7 @@ export function MeEmptyState({
       ) : onRetry ? (
         <LoadFailedPanel onRetry={onRetry} />
       ) : (
-        <EmptyState glyph={icon} text={message} />
+        <EmptyState glyph={icon} title={message} text={text} actions={actions} />
       )}
     </div>
   );

@@ -2,13 +2,14 @@ import type { ParseKeysWithoutVariables } from 'i18next';
 import type { Offer } from '#core/services/offers.ts';
 import { shuffled } from '#core/shuffled.ts';
 import type { KitServices } from '../kit_services.ts';
+import { isTouched } from '../pressable/is_touched.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
 
 export interface LoaderTip {
   textKey: ParseKeysWithoutVariables;
   glyph: Glyph;
-  /** Omit it for tips that apply to both layouts. */
-  only?: 'tv' | 'phone';
+  /** Omit it for tips that apply to remotes, fingers and mice alike. */
+  only?: 'tv' | 'touch';
   /** Without it there is nothing behind the tip. */
   needs?: Offer;
   /** The address that the tip sends viewers to. Without it the tip is left out. */
@@ -23,11 +24,11 @@ const TIPS: readonly LoaderTip[] = [
   { textKey: 'tips.atvLongPress', glyph: 'time', only: 'tv' },
   { textKey: 'tips.atvBack', glyph: 'back', only: 'tv' },
   { textKey: 'tips.atvRemoteSeek', glyph: 'fastForward', only: 'tv' },
-  { textKey: 'tips.mobileDoubleTap', glyph: 'fastForward', only: 'phone' },
-  { textKey: 'tips.mobileVolume', glyph: 'audio', only: 'phone' },
-  { textKey: 'tips.mobilePinch', glyph: 'aspectRatio', only: 'phone' },
-  { textKey: 'tips.mobileLongPress', glyph: 'speed', only: 'phone' },
-  { textKey: 'tips.mobileBackground', glyph: 'trailer', only: 'phone' },
+  { textKey: 'tips.mobileDoubleTap', glyph: 'fastForward', only: 'touch' },
+  { textKey: 'tips.mobileVolume', glyph: 'audio', only: 'touch' },
+  { textKey: 'tips.mobilePinch', glyph: 'aspectRatio', only: 'touch' },
+  { textKey: 'tips.mobileLongPress', glyph: 'speed', only: 'touch' },
+  { textKey: 'tips.mobileBackground', glyph: 'trailer', only: 'touch' },
   { textKey: 'tips.anyMood', glyph: 'mood' },
   { textKey: 'tips.anyXray', glyph: 'xRay', needs: 'filmData' },
   { textKey: 'tips.anyActor', glyph: 'people', needs: 'filmData' },
@@ -53,11 +54,11 @@ export function shuffledTips({
   environment,
   offers,
 }: Pick<KitServices, 'device' | 'environment' | 'offers'>) {
-  const layout = device.isTvDevice ? 'tv' : 'phone';
+  const control = device.isTvDevice ? 'tv' : isTouched() ? 'touch' : 'mouse';
   return shuffled(
     TIPS.filter(
       ({ only, needs, address }) =>
-        (!only || only === layout) && (!needs || offers.has(needs)) && (!address || environment[address]),
+        (!only || only === control) && (!needs || offers.has(needs)) && (!address || environment[address]),
     ),
   );
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useListFailureText } from '#features/catalogue';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { isTouched } from '#kit/pressable/is_touched.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './live_notices.module.css';
@@ -76,7 +77,9 @@ export function EmptyCategory({ isFavourites }: { isFavourites: boolean }) {
         <EmptyState
           glyph="favouriteOff"
           title={t('playerControls.noFavoriteChannel')}
-          text={t('contentMessages.longPressToFavorite')}
+          text={t(
+            isTouched() ? 'contentMessages.longPressToFavorite' : 'contentMessages.rightClickToFavorite',
+          )}
         />
       ) : (
         <EmptyState glyph="noChannel" title={t('playerControls.noChannelInCategory')} />

@@ -5,6 +5,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { IptvGuideScreen } from '#kit/pages/iptv_guide_screen.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSetUp } from '../../onboarding_services.ts';
 import styles from './add_playlist_step.module.css';
 
@@ -12,7 +13,7 @@ const BENEFITS = [
   { name: 'LiveTv', glyph: 'liveTv', colour: '#7b73ff' },
   { name: 'Monitoring', glyph: 'monitoring', colour: '#06d6a0' },
   { name: 'Reco', glyph: 'sparkle', colour: '#ff6b9d' },
-  { name: 'Sports', glyph: 'football', colour: '#f59e0b' },
+  { name: 'Sports', glyph: 'football', colour: '#f59e0b', needs: 'matches' },
 ] as const;
 
 /** The wizard's first step: the form that adds a playlist, with ways out for a viewer who has no provider. */
@@ -26,6 +27,8 @@ export function AddPlaylistStep({
   const { t } = useTranslation();
   const { onboardingTracker } = useSetUp();
   const { navigator } = useScreen();
+  const hasMatches = useOffer('matches');
+  const benefits = BENEFITS.filter((benefit) => hasMatches || !('needs' in benefit));
 
   function openGuide() {
     onboardingTracker.recordOnboardingAction('guide');
@@ -46,7 +49,7 @@ export function AddPlaylistStep({
       <aside>
         {heading}
         <ul>
-          {BENEFITS.map(({ name, glyph, colour }) => (
+          {benefits.map(({ name, glyph, colour }) => (
             <li key={name} style={{ '--tint': colour }}>
               <span>
                 <AppIcon glyph={glyph} size={22} />

@@ -6,6 +6,7 @@ import { type PushAlert, type PushPreferences, usePreferences } from '#features/
 import { SwitchRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSettings } from '../../settings_services.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';
 
@@ -18,6 +19,7 @@ const ROWS = [
 export function PushPreferencesScreen() {
   const { pushPreferences } = usePreferences();
   const [loaded, setLoaded] = useState<PushPreferences | null>(null);
+  const hasMatches = useOffer('matches');
   useFeatureUsed('notifications');
   useEffect(() => void pushPreferences.getPreferences().then(setLoaded), [pushPreferences]);
   if (!loaded)
@@ -29,7 +31,7 @@ export function PushPreferencesScreen() {
   return (
     <RowPage>
       <RowGroup>
-        {ROWS.map((row) => (
+        {ROWS.filter(({ alert }) => hasMatches || alert !== 'pushMatchAlerts').map((row) => (
           <AlertSwitch key={row.alert} row={row} initial={loaded[row.alert]} />
         ))}
       </RowGroup>
