@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { noteBackendServed } from '#host/requests/backend_served.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
@@ -236,6 +237,30 @@ it.each([
   now += 11 * MINUTE_MS;
   expect((await catalogue.fetchList('channel'))?.items).toEqual(items);
 });
+
+it.each<[string, (health: ProviderHealth) => void, boolean]>([
+  ['nothing', () => {}, true],
+  ['a stream', (health) => health.streamPlays(), false],
+  ['the list to the embedded backend', () => noteBackendServed(`http://${addressOf('demo').trim()}`), false],
+])(
+  'takes a refused list for a refused account when the provider has just served %s',
+  async (_, serve, isRefused) => {
+    now = Date.now();
+    const health = new ProviderHealth(() => now);
+    catalogue = createCatalogue(health);
+    catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+    serve(health);
+    provider.weather.on('get.php', { status: 403 });
+    expect(await catalogue.fetchList('series')).toBeNull();
+    expect([health.blocked, catalogue.failure?.code]).toEqual([
+      isRefused,
+      isRefused ? 'denied' : 'unavailable',
+    ]);
+    now += 2 * MINUTE_MS;
+    expect(await catalogue.fetchList('series')).toBeNull();
+    expect(health.blocked).toBe(true);
+  },
+);
 
 it('keeps the old catalogue when only half a list comes, and takes one that has shrunk', async () => {
   const { items } = (await catalogue.fetchList('series'))!;
