@@ -100,6 +100,7 @@ export class ShownTitles extends ChangeNotifier {
   readonly #slots = new Slots(MOST_REQUESTS);
   #loading: Promise<void> | null = null;
   #isLoaded = false;
+  #revision = 0;
 
   constructor(private readonly options: ShownTitlesOptions) {
     super();
@@ -116,6 +117,11 @@ export class ShownTitles extends ChangeNotifier {
 
   get language() {
     return this.options.language();
+  }
+
+  /** Rises whenever something has been found out. */
+  get revision() {
+    return this.#revision;
   }
 
   /**
@@ -276,6 +282,11 @@ export class ShownTitles extends ChangeNotifier {
   override dispose() {
     for (const saved of [this.#names, this.#posters, this.#backdrops, this.identities]) saved.dispose();
     super.dispose();
+  }
+
+  protected override notifyListeners() {
+    this.#revision++;
+    super.notifyListeners();
   }
 
   #loadSaved() {

@@ -128,14 +128,19 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   const titles: readonly CatalogueTitle[] = useNotifier(store, (p) => p.tiles(ids));
   const count = useNotifier(store, (p) => p.titleCount(ids));
   const { shownTitles, films } = useBrowse();
+  // Tiles find out their names while the viewer looks at them. Search and order know these from the viewer's next
+  // choice on, because the grid never moves by itself.
+  const [namesKnown, setNamesKnown] = useState(shownTitles.revision);
+  const readNames = () => setNamesKnown(shownTitles.revision);
   const entries = useSlicedWork(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: with more names, other titles are found
     useCallback(
       () =>
         gridEntriesOf(
           titles,
           (title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? '')).name,
         ),
-      [titles, shownTitles, films],
+      [titles, shownTitles, films, namesKnown],
     ),
   );
   const offered = useMemo(() => offeredSorts(entries ?? []), [entries]);
@@ -151,13 +156,19 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   return {
     close: usePlaylistPage(),
     query,
-    setQuery,
+    setQuery(text: string) {
+      readNames();
+      setQuery(text);
+    },
     countText: count === null ? '' : titleCountText(t, count, kind),
     chips: CATEGORY_SORTS.filter((one) => offered.length > 1 && offered.includes(one.sort)).map(
       ({ sort: one, label }): FilterChip => ({
         label: t(label),
         selected: one === sort,
-        onTap: () => setSort(one),
+        onTap() {
+          readNames();
+          setSort(one);
+        },
       }),
     ),
     /** Undefined until a long list has been sorted for the first time. */
