@@ -69,11 +69,13 @@ export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
 
 /**
  * The titles among entries of which some lack a TMDB id. Such an entry belongs to the title that is called like it,
- * unless there are several. `known` lists entries of which the caller knows that they are one title.
+ * unless there are several. `known` lists entries of which the caller knows that they are one title, and `called`
+ * those whose names are worth reading.
  */
 export function groupTitles<Title extends WithTmdbId>(
   entries: readonly Title[],
   known: readonly (readonly Title[])[] = [],
+  called = entries,
 ): readonly (readonly Title[])[] {
   const titles = new Map(entries.map((entry) => [entry, new Set([entry])]));
   const join = (same: readonly Title[]) => {
@@ -89,8 +91,8 @@ export function groupTitles<Title extends WithTmdbId>(
       for (const entry of same) titles.set(entry, title);
     }
   for (const same of known) join(same);
-  if (!entries.every(hasId))
-    for (const candidates of sharing(entries, nameKeysOf))
+  if (!called.every(hasId))
+    for (const candidates of sharing(called, nameKeysOf))
       if (!candidates.every(hasId)) for (const same of divideTitles(candidates)) join(same);
   const found = new Map<ReadonlySet<Title>, Title[]>();
   for (const entry of entries) addTo(found, titles.get(entry)!, entry);

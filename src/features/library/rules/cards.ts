@@ -75,17 +75,18 @@ export function continueWatching(
   };
 }
 
+let keysMade = 0;
+
 /** A card keeps the key of the one that had an entry of it. */
 function withKeys(cards: readonly { item: WatchProgressItem; entries: Entries }[], former: readonly Card[]) {
   const keys = new Map(
     former.flatMap(({ item, entries }) => entries.map((entry) => [entryKey(entry), item.cardKey] as const)),
   );
   const taken = new Set<string>();
+  const isFree = (key: string | undefined) => key !== undefined && !taken.has(key);
   return cards.map(({ item, entries }): Card => {
-    const own = entries.map(entryKey);
-    const isFree = (key: string | undefined) => key !== undefined && !taken.has(key);
-    const cardKey =
-      own.map((key) => keys.get(key)).find(isFree) ?? own.find(isFree) ?? `${own[0]} ${taken.size}`;
+    const known = keys.size > 0 ? entries.map((entry) => keys.get(entryKey(entry))) : [];
+    const cardKey = known.find(isFree) ?? `card ${++keysMade}`;
     taken.add(cardKey);
     return { item: { ...item, cardKey }, entries };
   });

@@ -31,8 +31,20 @@ export function isSameTitle(a: SavedTitle, b: SavedTitle) {
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
   // The names of tiles tell titles apart.
   if (a.name === b.name) return haveIds || a.name !== '' || shareId(a, b);
-  return areOneTitle(a, b) || (shareId(a, b) && mayBeOne(a, b));
+  const mayBeCalledAlike = haveIds || startOf(a) === startOf(b);
+  return (mayBeCalledAlike && areOneTitle(a, b)) || (shareId(a, b) && mayBeOne(a, b));
 }
+
+/**
+ * The first letters of a title. What is saved begins with them, and reading a thousand names only to find that they
+ * differ takes 30 ms.
+ */
+const startOf = ({ name }: SavedTitle) =>
+  name
+    .normalize('NFD')
+    .replace(/[^\p{L}\p{N}]+/gu, '')
+    .slice(0, 8)
+    .toLowerCase();
 
 const shareId = (a: SavedTitle, b: SavedTitle) => a.ids.some((id) => b.ids.includes(id));
 
@@ -51,7 +63,8 @@ export function groupByTitle<Saved>(
   const withId = new Map<string, SavedTitle[]>();
   const titleOfEach = records.map((record, at) => {
     const title = titleOf(record);
-    const { kind, tmdbId, name, isElsewhere = false } = title;
+    const { tmdbId, name, isElsewhere = false } = title;
+    const kind = title.kind === 'movie' ? 'film' : 'series';
     const isKnown = isTmdbId(tmdbId) || (name !== '' && !isElsewhere);
     const key = isKnown ? `${kind} ${tmdbId || ''} ${isElsewhere} ${name}` : `${at}`;
     const known = titles.get(key) ?? { ...title, ids: [] };
@@ -59,14 +72,17 @@ export function groupByTitle<Saved>(
     for (const id of title.ids)
       if (!known.ids.includes(id)) {
         known.ids.push(id);
-        addTo(withId, `${title.kind} ${id}`, known);
+        addTo(withId, `${kind} ${id}`, known);
       }
     return known;
   });
   const sameIds = [...withId.values()].flatMap(([first, ...others]) =>
     others.filter((other) => mayBeOne(first!, other)).map((other) => [first!, other]),
   );
-  const groups = groupTitles<SavedTitle>([...titles.values()], sameIds);
+  const byStart = new Map<string, SavedTitle[]>();
+  for (const title of titles.values()) addTo(byStart, startOf(title), title);
+  const called = [...byStart.values()].filter(({ length }) => length > 1).flat();
+  const groups = groupTitles<SavedTitle>([...titles.values()], sameIds, called);
   const groupOf = new Map(groups.flatMap((group) => group.map((title) => [title, group] as const)));
   const found = new Map<unknown, Saved[]>();
   for (const [at, record] of records.entries()) addTo(found, groupOf.get(titleOfEach[at]!), record);
