@@ -63,7 +63,7 @@ export async function createAbilities(options: HostOptions) {
     watchNext,
     connect(page: PageFunctions, gone: AbortSignal): HostFunctions {
       const answers = new StreamedResponses();
-      gone.addEventListener('abort', () => answers.stopAll(), { once: true });
+      gone.addEventListener('abort', () => answers.pageLeft(), { once: true });
       const link = { page, answers, gone };
       const calls = abilities.map((ability) => ability.connect(link));
       const streams: StreamCalls = { read: (id) => answers.read(id), stop: (id) => answers.stop(id) };

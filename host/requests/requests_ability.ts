@@ -43,7 +43,9 @@ export function createRequests({ lines, launch }: RequestOptions): Ability<Reque
   return {
     connect: ({ answers }) => ({
       request: (id, question) =>
-        answers.start(id, (signal) => (launch.isLogged ? askAndLog : ask)(question, signal)),
+        answers.start(id, (signal) => (launch.isLogged ? askAndLog : ask)(question, signal), {
+          outlivesPage: !['GET', 'HEAD', undefined].includes(question.method),
+        }),
       forgiveExpiry,
       backendServedAt: async (address) => backendServedAt(address),
       async lookUp(hostName) {

@@ -10,6 +10,8 @@ export interface PlayerPart {
   beforeOpening?(): void;
   /** Called once per page, when playback first starts. */
   firstPlaying?(): void;
+  /** Called when the window is about to close, or loads anew. What needs a timer from here on never happens. */
+  windowCloses?(): void;
   /** Called when the player closes: with the page or, if the small window outlives that, with the window. */
   dispose?(): void;
 }

@@ -164,12 +164,17 @@ export class PlayerScreenState extends ChangeNotifier {
       stop();
       for (const part of this.#allParts) part.firstPlaying?.();
     });
-    const { pictureInPicture } = this.services;
+    const { pictureInPicture, platform } = this.services;
     const followWindow = () => {
       if (this.#isOffScreen && !pictureInPicture.isActive) this.dispose();
       else this.show({ isInPictureInPicture: pictureInPicture.isActive });
     };
     this.#until(pictureInPicture.subscribe(followWindow));
+    this.#until(
+      platform.surroundings.onLifecycle((state) => {
+        if (state === 'detached') for (const part of this.#allParts) part.windowCloses?.();
+      }),
+    );
     for (const part of this.#allParts) part.start?.();
     this.parts.resume.openFirst();
   }

@@ -31,6 +31,10 @@ export class WatchProgress implements PlayerPart {
     this.#reportedMs = NEVER;
   }
 
+  windowCloses() {
+    this.report();
+  }
+
   dispose() {
     // Deferred, because the callback may update other screens while React is unmounting this one.
     queueMicrotask(() => this.report());

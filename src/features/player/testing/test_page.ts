@@ -143,6 +143,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
       channel: () => silentChannel,
       http: { request: unreachable },
       preferences: { getInteger: () => undefined },
+      surroundings: { onLifecycle: () => () => {} },
       ...services?.platform,
     },
   } as unknown as PlayerServices;

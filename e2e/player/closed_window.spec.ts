@@ -1,0 +1,32 @@
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+// This account may watch on one device at a time.
+test.use({ demo: { viewer: 'single' } });
+
+test('a window that is closed during a film leaves its place, and the account free for another device', async ({
+  page,
+  app,
+}) => {
+  const { demoAddress, playlistId } = app;
+  const films = `${demoAddress}/player_api.php?username=single&password=single&action=get_vod_streams`;
+  const [{ stream_id: id, name }] = await (await fetch(films)).json();
+  const film = { streamId: Number(id), mediaType: 'movie', title: name, playlistId };
+  await app.call('PUT /watch-progress', { ...film, positionMs: 60_000, durationMs: 600_000 });
+  const savedMs = async () => (await app.call('GET /watch-progress')).data.items[0].position_ms;
+  const isInUse = async () => {
+    const stream = { playlistId, streamType: 'movie', streamName: name };
+    const device = { 'X-Device-Id': 'tv', 'X-Device-Name': 'Television' };
+    return (await app.call('POST /player/stream-sentrel', stream, device)).data.conflict;
+  };
+  await app.open();
+  await page.getByRole('region', { name: 'Continue watching' }).getByRole('button').first().click();
+  await expectMovingPicture(page);
+  // Shorter than the player's own reports are apart.
+  await page.waitForTimeout(4000);
+  expect([await savedMs(), await isInUse()]).toEqual([60_000, true]);
+
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(savedMs).toBeGreaterThan(62_000);
+  expect(await isInUse()).toBe(false);
+});
