@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
 import { buildPage } from '../support/build_page.ts';
 import type { HostProcess } from '../support/host_process.ts';
@@ -100,6 +103,53 @@ test('a channel plays in SD when its FHD sends nothing and its HD is gone, also 
   await expectPlaying(page);
   expect(await ask(page, 'path')).toContain(`/${good}.`);
   expect(Date.now() - before).toBeLessThan(6000);
+});
+
+const LEVELS = `#EXTM3U
+#EXT-X-STREAM-INF:BANDWIDTH=900000
+/live/demo/demo/1.m3u8
+#EXT-X-STREAM-INF:BANDWIDTH=600000
+/live/demo/demo/2.m3u8
+#EXT-X-STREAM-INF:BANDWIDTH=300000
+/live/demo/demo/3.m3u8
+`;
+
+test('a channel in three levels plays the second after one step, if the line carries no more, and waits no more', async ({
+  page,
+  host,
+}) => {
+  const provider = await (await fetch(`${host.services}/weather/provider`)).text();
+  let piecesOfFirst = 0;
+  const server = createServer(async ({ url = '' }, response) => {
+    if (url === '/channel.m3u8') {
+      piecesOfFirst = 0;
+      return response.end(LEVELS);
+    }
+    const piece = Buffer.from(await (await fetch(new URL(url, provider))).arrayBuffer());
+    // Four seconds of the first level take ten, but for those with which the player finds out what there is.
+    const isLate = url.startsWith('/hls/demo/demo/1/') && ++piecesOfFirst > 3;
+    setTimeout(() => response.end(piece), isLate ? 10_000 : 0);
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/channel.m3u8`;
+  await signIn(page, host, 'demo');
+  await page.evaluate((given) => {
+    watch.services.streamAddresses.resolveLiveStreamUrl = async () => given;
+  }, address);
+  await tune(page, 0);
+  await expect.poll(() => ask(page, 'height')).toBe('1080');
+  await expect.poll(() => ask(page, 'height')).toBe('720');
+  await expectPlaying(page);
+  await page.evaluate(() => {
+    watch.page.engine.buffering.listen(() => {
+      document.title = 'waited';
+    });
+  });
+  await page.waitForTimeout(15_000);
+  expect(await page.title()).not.toBe('waited');
+  // The second level needs less than this.
+  expect(Number(await ask(page, 'hls-bitrate'))).toBeGreaterThan(600_000);
+  server.close();
 });
 
 test('who watches elsewhere already is asked; the channel goes on, or the player closes', async ({

@@ -7,7 +7,15 @@ const SETTABLE = new Set([
   ...['pause', 'speed', 'volume', 'mute', 'ao-mute', 'keep-open', 'loop-file'],
   ...['vid', 'aid', 'sid', 'alang', 'audio-delay', 'sub-delay', 'sub-fps'],
   // Reading
-  ...['cache', 'cache-secs', 'cache-pause', 'cache-pause-wait', 'network-timeout', 'stream-lavf-o'],
+  ...[
+    'cache',
+    'cache-secs',
+    'cache-pause',
+    'cache-pause-wait',
+    'network-timeout',
+    'stream-lavf-o',
+    'hls-bitrate',
+  ],
   ...['demuxer-readahead-secs', 'demuxer-max-bytes', 'demuxer-max-back-bytes'],
   ...['demuxer-lavf-analyzeduration', 'demuxer-lavf-probesize'],
   // Decoding and showing

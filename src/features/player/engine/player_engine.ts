@@ -13,6 +13,7 @@ export interface OpenOptions {
 }
 export interface SelectedTracks {
   /** Ids of tracks; null for none. */
+  readonly video: string | null;
   readonly audio: string | null;
   readonly subtitle: string | null;
 }
@@ -30,8 +31,8 @@ export interface PlayerEngineState {
   readonly isCompleted: boolean;
   /** 1 is normal speed. */
   readonly speed: number;
-  /** Whether this stream has sent anything that can be played. */
-  readonly hasTracks: boolean;
+  /** The levels of an HLS channel, of which one plays. */
+  readonly videoTracks: readonly Track[];
   readonly audioTracks: readonly Track[];
   readonly subtitleTracks: readonly Track[];
   readonly selected: SelectedTracks;
@@ -48,10 +49,10 @@ const NOTHING: PlayerEngineState = {
   isCompleted: false,
   speed: 1,
   subtitleText: '',
-  hasTracks: false,
+  videoTracks: [],
   audioTracks: [],
   subtitleTracks: [],
-  selected: { audio: null, subtitle: null },
+  selected: { video: null, audio: null, subtitle: null },
   size: { width: 0, height: 0 },
 };
 
@@ -247,13 +248,14 @@ export class PlayerEngine extends ChangeNotifier {
       case 'unseekable':
         return this.seekRefusals.add();
       case 'tracks': {
+        const videoTracks = event.tracks.filter(({ kind }) => kind === 'video');
         const audioTracks = event.tracks.filter(({ kind }) => kind === 'audio');
         const subtitleTracks = event.tracks.filter(({ kind }) => kind === 'subtitle');
-        this.#emit({ hasTracks: event.tracks.length > 0, audioTracks, subtitleTracks });
+        this.#emit({ videoTracks, audioTracks, subtitleTracks });
         return this.tracks.add({ audioTracks, subtitleTracks });
       }
       case 'track': {
-        const selected = { audio: event.audio, subtitle: event.subtitle };
+        const selected = { video: event.video, audio: event.audio, subtitle: event.subtitle };
         this.#emit({ selected });
         return this.selectedTracks.add(selected);
       }

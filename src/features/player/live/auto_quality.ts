@@ -8,22 +8,37 @@ import type { ChannelAttempts } from './channel_attempts.ts';
 import { AutoQualityRules } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
+/** Of what a level needs. The next one is below that. */
+const LOWER_LEVEL = 0.9;
 const log = createLog('LiveAuto');
 
-/** Changes to a lighter quality of the channel when the network cannot carry the one that plays. */
+/**
+ * Lowers the quality of a channel when the network cannot carry it: first to a lower level of the same stream, then to
+ * a lighter stream.
+ */
 export class AutoQuality implements PlayerPart {
   #rules = new AutoQualityRules(performance.now());
   #steppedDownTo: { tier: number | null } | undefined;
+  #streamId: number | null = null;
+  /** The levels of this stream that were too heavy. */
+  #heavyLevels = new Set<string>();
+  #hlsBitrate = 'max';
 
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    const { isLive, services } = this.page;
-    if (isLive && !services.device.isTvDevice) this.page.every(EVERY_MS, () => this.#check());
+    if (this.page.isLive) this.page.every(EVERY_MS, () => this.#check());
   }
 
   beforeOpening() {
-    const { parts, view } = this.page;
+    const { parts, view, isLive, services, engine } = this.page;
+    if (!isLive) return;
+    const { hlsBitrate } = services.qualityCeiling;
+    if (hlsBitrate !== this.#hlsBitrate) engine.set('hls-bitrate', hlsBitrate);
+    this.#hlsBitrate = hlsBitrate;
+    const streamId = parts.channels.attempts?.current ?? null;
+    if (streamId !== this.#streamId) this.#heavyLevels = new Set();
+    this.#streamId = streamId;
     // When the same stream reconnects, its earlier stalls still count. Without a picture so far, the time
     // since the first attempt does not: the viewer was looking at an error.
     if (view.isReconnecting && parts.videoReadiness.hadPicture) return;
@@ -43,28 +58,66 @@ export class AutoQuality implements PlayerPart {
     // Nor does an outage of the provider.
     if (attempts.awaitedMs > 0) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
+    if (hasPicture && this.#isHeavyAgain) return void this.#openLowerLevel('the same level again');
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
-    const lighter = attempts.lighter();
+    const { isTvDevice } = services.device;
+    const isStreamAutomatic = parts.channels.isQualityAutomatic && !isTvDevice;
+    const hasLowerLevel = this.#hasLowerLevel;
+    const lighter = isTvDevice ? null : attempts.lighter();
     const action = this.#rules.judge({
       now,
       hasPicture,
-      hasLighter: lighter !== null,
+      hasLighter: hasLowerLevel || lighter !== null,
       stalledMs: isWaiting ? now - movedAt : 0,
-      isAutomatic: parts.channels.isQualityAutomatic,
+      isAutomatic: hasLowerLevel || isStreamAutomatic,
     });
     switch (action.kind) {
       case 'hintLighter':
         return showInfoToast(services, services.texts.t('playerControls.qualityMenu.tryLighter'));
       case 'raiseCeiling':
         log('20 calm minutes: the ceiling goes up');
-        return services.qualityCeiling.raise();
+        services.qualityCeiling.hlsBitrate = 'max';
+        if (isStreamAutomatic) services.qualityCeiling.raise();
+        return;
       case 'lowerCeiling':
         log('ceiling lowered to', action.tier);
         return services.qualityCeiling.lowerTo(action.tier);
       case 'stepDown':
-        if (lighter) this.#stepDown(attempts, lighter, action.reason);
+        if (hasLowerLevel) void this.#openLowerLevel(action.reason);
+        else if (lighter) this.#stepDown(attempts, lighter, action.reason);
     }
+  }
+
+  /** False as well while nothing is known of the stream. */
+  get #hasLowerLevel() {
+    const { videoTracks, selected } = this.page.engine.state;
+    const isOther = (id: string) => id !== selected.video && !this.#heavyLevels.has(id);
+    return this.#hlsBitrate !== 'min' && videoTracks.some(({ id }) => isOther(id));
+  }
+
+  /** What a server says of its levels need not be true. */
+  get #isHeavyAgain() {
+    const level = this.page.engine.state.selected.video;
+    const hasLimit = this.#hlsBitrate !== 'max' && this.#hlsBitrate !== 'min';
+    return hasLimit && level !== null && this.#heavyLevels.has(level);
+  }
+
+  /** Opens the same stream again. The viewer is not told, because the next channel does the same by itself. */
+  async #openLowerLevel(reason: string) {
+    const { engine, opening, parts, services } = this.page;
+    const isUnknown = this.#isHeavyAgain || !parts.videoReadiness.hadPicture;
+    const level = engine.state.selected.video;
+    if (level !== null) this.#heavyLevels.add(level);
+    const needed = isUnknown ? 0 : Number(await engine.get('video-bitrate'));
+    if (!opening.isCurrent) return;
+    const limit = needed ? String(Math.floor(LOWER_LEVEL * needed)) : 'min';
+    log(`down (${reason}) to a level of ${limit} bit/s`);
+    services.qualityCeiling.hlsBitrate = limit;
+    this.#steppedDownTo = { tier: null };
+    parts.stallWatch.reset();
+    this.page.show({ isLoading: true });
+    void parts.liveStream.openAgain();
   }
 
   #stepDown(attempts: ChannelAttempts, version: ChannelVersion, reason: string) {

@@ -36,7 +36,9 @@ export class ChannelSwitch implements PlayerPart {
     const { engine, parts } = this.page;
     this.page.listen(engine.tracks, () => {
       // While the next stream is looked up, the last one may still send something.
-      if (engine.state.hasTracks && !parts.liveStream.isSearching) this.#attempts?.noteArrival();
+      const { videoTracks, audioTracks } = engine.state;
+      const hasArrived = videoTracks.length + audioTracks.length > 0;
+      if (hasArrived && !parts.liveStream.isSearching) this.#attempts?.noteArrival();
     });
   }
 

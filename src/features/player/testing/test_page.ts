@@ -131,7 +131,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     http: { post: unreachable, put: unreachable, delete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
     failedStreams: new FailedStreams(() => 'home'),
-    qualityCeiling: { judgeSilence() {} },
+    qualityCeiling: { hlsBitrate: 'max', judgeSilence() {} },
     nowPlaying: new NowPlayingBridge(silentChannel),
     containerExtensions: { forget() {} },
     measuredQualities: { measuredQualityOf: () => null },

@@ -70,10 +70,10 @@ export class AutoQualityRules {
     return moment.stalledMs > STALL_MS ? this.#judgeStall(moment) : this.#judgeCalm(moment);
   }
 
-  #judgeCalm({ now, isAutomatic }: AutoQualityMoment): AutoQualityAction {
+  #judgeCalm({ now }: AutoQualityMoment): AutoQualityAction {
     if (this.#stallSince !== null) this.#stableSince = now;
     this.#stallSince = null;
-    if (!isAutomatic || this.#hasRaised || now - this.#stableSince < STABLE_MS) return NONE;
+    if (this.#hasRaised || now - this.#stableSince < STABLE_MS) return NONE;
     this.#hasRaised = true;
     return { kind: 'raiseCeiling' };
   }

@@ -10,6 +10,11 @@ const HIGHEST = 3;
 
 /** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
 export class QualityCeiling {
+  /**
+   * The same for channels that come in several levels: libmpv's "hls-bitrate". Holds until the application ends, or
+   * 20 calm minutes have passed.
+   */
+  hlsBitrate = 'max';
   /** The last channel whose first stream sent nothing. */
   #silentChannel: number | null = null;
 
