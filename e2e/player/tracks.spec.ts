@@ -96,8 +96,9 @@ test('a series goes on in the languages chosen for an episode, after a restart o
   await expectRead(page, null);
   await leave(page);
 
-  // The backend has them by now.
-  await page.waitForTimeout(800);
+  const atBackend = () =>
+    page.evaluate(async () => JSON.stringify((await watch.services.http.get('/profiles')).json()));
+  await expect.poll(atBackend).toContain('"subLang":"off"');
   await page.reload();
   await page.waitForFunction(() => 'watch' in globalThis);
   await page.evaluate(async () => {

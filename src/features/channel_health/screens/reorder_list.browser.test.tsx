@@ -19,14 +19,22 @@ function Categories({ onSave }: { onSave: (names: string[]) => void }) {
 it('saves an order that is made by keyboard', async () => {
   const save = vi.fn();
   const { getByText } = await renderWith(<Categories onSave={save} />);
-  const row = getByText('News').parentElement!;
-  const aMoment = () => new Promise((resolve) => setTimeout(resolve, 300));
-  // The rows are measured after each change.
-  await aMoment();
-  row.focus();
-  for (const key of [' ', 'ArrowDown', ' ']) {
-    row.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
-    await aMoment();
-  }
+  const [row, next] = ['News', 'Sports'].map((name) => getByText(name).parentElement!);
+  const press = (key: string) =>
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+    );
+  // The rows are measured when the focus has moved, once the browser has loaded the code for that.
+  const walk = async () => {
+    for (const place of [next, row]) {
+      place!.focus();
+      await new Promise(requestAnimationFrame);
+    }
+    press('ArrowDown');
+    return document.activeElement;
+  };
+  await expect.poll(walk).toBe(next);
+  row!.focus();
+  for (const key of [' ', 'ArrowDown', ' ']) press(key);
   expect(save.mock.calls).toEqual([[['Sports', 'News', 'Films']]]);
 });

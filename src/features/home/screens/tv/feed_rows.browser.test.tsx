@@ -75,10 +75,11 @@ it('returns to the card at which a row was left, in view, and with Back to the t
   await expectFocused('third 0');
   await userEvent.keyboard('{ArrowUp}');
   await expectFocused('second 12');
-  await new Promise((resolve) => setTimeout(resolve, 400));
-  const { left, right } = focused().getBoundingClientRect();
-  expect(left).toBeGreaterThanOrEqual(0);
-  expect(right).toBeLessThanOrEqual(innerWidth);
+  const isInView = () => {
+    const { left, right } = focused().getBoundingClientRect();
+    return left >= 0 && right <= innerWidth;
+  };
+  await expect.poll(isInView).toBe(true);
 
   expect(backHandlers.handleBack()).toBe(true);
   await expectFocused('first 0');
