@@ -69,5 +69,5 @@ it('loads again after a failure when the viewer returns to the tab', async () =>
   fireEvent.click(changeTab);
   fireEvent.click(changeTab);
   if (note.isConnected) await waitForElementToBeRemoved(note, PATIENT);
-  await screen.findByRole('button', { name: /Watch/ }, PATIENT);
+  await screen.findByRole('button', { name: 'Watch' }, PATIENT);
 });

@@ -7,7 +7,7 @@ import { listedEntry } from '../../hub_data/hub_entries.ts';
 import { CatalogueSection } from './catalogue_section.tsx';
 import { HeroActionButtons } from './hero_pieces.tsx';
 
-it('opens titles and the platform from a row, and keeps its heart in step with the favourites', async () => {
+it('opens titles and the platform from a row, and saves the one in front for later', async () => {
   // jsdom has no layout, and a virtual list renders only what fits.
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
   const { services } = await renderSignedIn();
@@ -41,7 +41,6 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
   expect(actions.openTitle).toHaveBeenCalledWith(item);
   expect(actions.openPlatform).toHaveBeenCalledWith('prime');
 
-  fireEvent.click(screen.getByRole('button', { name: 'Favourites' }));
-  await screen.findByRole('button', { name: 'In favourites' });
-  expect(services.favourites.isFavourite(item.tmdbId!, 'series')).toBe(false);
+  fireEvent.click(screen.getByRole('button', { name: 'Watch later' }));
+  await screen.findByRole('button', { name: 'Saved' });
 });
