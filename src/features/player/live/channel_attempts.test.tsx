@@ -5,6 +5,8 @@ beforeEach(() => {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance', 'Date'],
   });
+  // The application has run for an hour.
+  vi.advanceTimersByTime(3_600_000);
   return () => vi.useRealTimers();
 });
 

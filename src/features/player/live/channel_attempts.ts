@@ -78,6 +78,7 @@ export class ChannelAttempts {
   }
 
   noteRefusal(address: string) {
+    this.#beginChange();
     this.#refusedAddresses.add(address);
   }
   /** Whether the present stream has been refused at this address. */
@@ -100,7 +101,7 @@ export class ChannelAttempts {
   /** A lighter quality takes the place of the present stream. Returns whether that one has sent anything. */
   leaveEarly() {
     if (this.#current === null) return false;
-    this.#changedAtMs = performance.now();
+    this.#beginChange();
     this.#leftEarly.add(this.#current);
     if (!this.#hasSent) this.#dead.add(this.#current);
     if (this.#current === this.#first) this.#wasFirstSilent = !this.#hasSent;
@@ -110,8 +111,7 @@ export class ChannelAttempts {
   /** The present stream does not play. Returns the one whose turn it is, or null when all have had theirs. */
   fail(): number | null {
     if (this.#current === null) return null;
-    this.#forgetOld();
-    this.#changedAtMs = performance.now();
+    this.#beginChange();
     this.#failed.add(this.#current);
     if (!this.#outage.isGone) this.#dead.add(this.#current);
     return this.#next(this.#current) ?? this.giveUp();
@@ -138,6 +138,11 @@ export class ChannelAttempts {
   #tierOf(streamId: number | null) {
     const version = this.channel.versions.find((each) => each.streamId === streamId);
     return version ? qualityTier(version) : null;
+  }
+
+  #beginChange() {
+    this.#forgetOld();
+    this.#changedAtMs = performance.now();
   }
 
   #forgetOld() {

@@ -18,6 +18,8 @@ const QUALITIES = ['FHD', 'HD', 'SD'];
 const FIRST_PICTURE_S = { slow: 8, heavy: 1, good: 0.5 };
 const HEAVY_PLAYS_S = 6;
 const HEAVY_WAITS_S = 4;
+const OTHER_FORMAT = '.ts';
+const streamIn = (address: string) => Number.parseInt(address.split('/').at(-1)!, 10);
 const TRACK = { id: '1', kind: 'audio' } as Track;
 
 /** The settings of one device, in memory. */
@@ -71,16 +73,17 @@ export function deviceWith(kindOf: (streamId: number) => StreamKind, isTvDevice:
     const player = players.createPlayer(...given);
     return {
       ...player,
-      open: async (media: { address: string }) => play(Number(media.address.split('/').at(-1))),
+      open: async ({ address }: { address: string }) =>
+        play(streamIn(address), address.endsWith(OTHER_FORMAT)),
       stop: async () => void opening++,
       close: async () => void opening++,
     };
   }
 
-  function play(streamId: number) {
+  function play(streamId: number, isOtherFormat: boolean) {
     const own = ++opening;
     const kind = kindOf(streamId);
-    opens.push(streamId);
+    if (!isOtherFormat) opens.push(streamId);
     const tell = (...events: PlayerEvent[]) => own === opening && players.tell(...events);
     const after = (seconds: number, ...events: PlayerEvent[]) =>
       setTimeout(() => tell(...events), seconds * 1000);
@@ -99,7 +102,7 @@ export function deviceWith(kindOf: (streamId: number) => StreamKind, isTvDevice:
       { kind: 'tracks', tracks: [] },
     );
     if (provider.isAway) return fail(0.1);
-    if (kind === '404' || kind === 'no link') return fail(0.1, 404);
+    if (kind === '404' || kind === 'no link') return fail(0.7, 404);
     if (kind === 'silent') return fail(10);
     const start = FIRST_PICTURE_S[kind];
     after(
@@ -130,7 +133,12 @@ export function deviceWith(kindOf: (streamId: number) => StreamKind, isTvDevice:
     async resolveLiveStreamUrl(streamId: number) {
       return kindOf(streamId) === 'no link' ? null : `http://tv.example/live/${streamId}`;
     },
-    otherLiveFormats: () => [],
+    otherLiveFormats(address: string) {
+      const stream = address.replace(OTHER_FORMAT, '');
+      return [stream, stream + OTHER_FORMAT]
+        .filter((other) => other !== address)
+        .map((other) => ({ address: other, keep() {} }));
+    },
   };
   const shared = {
     device: { isTvDevice, performanceTier: 'mid', deviceType: isTvDevice ? 'TV' : 'MOBILE' },
@@ -155,7 +163,7 @@ export function deviceWith(kindOf: (streamId: number) => StreamKind, isTvDevice:
     // Answers a look at a stream that has failed.
     http: {
       async request({ address }: { address: string }) {
-        const kind = kindOf(Number(address.split('/').at(-1)));
+        const kind = kindOf(streamIn(address));
         if (provider.isAway || kind === 'silent') throw new Failure('timeout');
         return { status: kind === '404' ? 404 : 200, headers: [] };
       },
