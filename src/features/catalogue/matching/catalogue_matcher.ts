@@ -118,6 +118,19 @@ export class CatalogueMatcher extends ChangeNotifier {
     return !titles.isVisible(entry) && this.find(wanted).status !== 'listed';
   }
 
+  /** What may be shown of titles that the application has chosen: those that the viewer does not hide. */
+  shown<Title extends AvailabilityQuery>(titles: readonly Title[]): readonly Title[] {
+    return titles.filter((title) => !this.hides(title));
+  }
+
+  /** The same for lists. Those of which nothing remains are left out. */
+  shownIn<List extends { readonly items: readonly AvailabilityQuery[] }>(lists: readonly List[]) {
+    return lists.flatMap((list): List[] => {
+      const items = this.shown(list.items);
+      return items.length > 0 || list.items.length === 0 ? [{ ...list, items }] : [];
+    });
+  }
+
   /** Whether the active playlist is known to lack a title. False while nobody can tell. */
   isMissing(query: AvailabilityQuery) {
     if (this.isInActivePlaylist(query) || !titlesOf(this, titleKindOf(query.kind)).canTellMissing)

@@ -60,46 +60,31 @@ export const refreshAvailability = (
     };
   });
 
+type Shown = Pick<CatalogueMatcher, 'hides' | 'shown' | 'shownIn'>;
+
 /** The home offers nothing that the viewer has hidden. A backend may not know of that. */
-export function withoutHidden(feed: HomeFeed, matcher: Pick<CatalogueMatcher, 'hides'>): HomeFeed {
-  const { shown, shownIn } = shownTo(matcher);
-  return {
-    ...feed,
-    heroes: shown(feed.heroes),
-    trending: shown(feed.trending),
-    newReleases: shown(feed.newReleases),
-    forYou: shown(feed.forYou),
-    lists: shownIn(feed.lists),
-    favoriteActors: feed.favoriteActors.filter(({ title }) => !matcher.hides(title)),
-  };
-}
+export const withoutHidden = (feed: HomeFeed, matcher: Shown): HomeFeed => ({
+  ...feed,
+  heroes: matcher.shown(feed.heroes),
+  trending: matcher.shown(feed.trending),
+  newReleases: matcher.shown(feed.newReleases),
+  forYou: matcher.shown(feed.forYou),
+  lists: matcher.shownIn(feed.lists),
+  favoriteActors: feed.favoriteActors.filter(({ title }) => !matcher.hides(title)),
+});
 
 /** The same for the rails that are loaded after the feed. */
-export function railsWithoutHidden(
+export const railsWithoutHidden = (
   { becauseYouWatched, communityTrending, favouriteActorRails, ...rails }: SecondaryRails,
-  matcher: Pick<CatalogueMatcher, 'hides'>,
-): SecondaryRails {
-  const { shown, shownIn } = shownTo(matcher);
-  return {
-    ...rails,
-    ...(becauseYouWatched && { becauseYouWatched: shownIn(becauseYouWatched) }),
-    ...(communityTrending && {
-      communityTrending: { ...communityTrending, items: shown(communityTrending.items) },
-    }),
-    ...(favouriteActorRails && { favouriteActorRails: shownIn(favouriteActorRails) }),
-  };
-}
-
-function shownTo(matcher: Pick<CatalogueMatcher, 'hides'>) {
-  const shown = <Title extends BackendTitle>(titles: readonly Title[]) =>
-    titles.filter((title) => !matcher.hides(title));
-  const shownIn = <Rail extends { readonly items: readonly BackendTitle[] }>(rails: readonly Rail[]) =>
-    rails.flatMap((rail) => {
-      const items = shown(rail.items);
-      return items.length > 0 || rail.items.length === 0 ? { ...rail, items } : [];
-    });
-  return { shown, shownIn };
-}
+  matcher: Shown,
+): SecondaryRails => ({
+  ...rails,
+  ...(becauseYouWatched && { becauseYouWatched: matcher.shownIn(becauseYouWatched) }),
+  ...(communityTrending && {
+    communityTrending: { ...communityTrending, items: matcher.shown(communityTrending.items) },
+  }),
+  ...(favouriteActorRails && { favouriteActorRails: matcher.shownIn(favouriteActorRails) }),
+});
 
 const listedItems = ({ trending, lists }: HomeFeed) => [...trending, ...lists.flatMap(({ items }) => items)];
 

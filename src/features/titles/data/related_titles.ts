@@ -35,8 +35,9 @@ export function useRelatedItems(
   useEffect(() => {
     if (items?.length) void catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }, [catalogueMatcher, items]);
-  return (items ?? [])
-    .filter((item) => !(item.tmdbId && shownIds.includes(item.tmdbId)) && !matcher.hides(item))
+  return matcher
+    .shown(items ?? [])
+    .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
     .map((item) => ({ item, isListed: matcher.isInActivePlaylist(item) }))
     .sort((a, b) => Number(b.isListed) - Number(a.isListed))
     .map(({ item, isListed }) => ({

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { lookOf } from '#core/titles.ts';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
 import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -39,7 +40,9 @@ export function QuickLikeRail() {
   const { width, gap, margin } = SIZES[useDiscoveryLayout()];
   const { homeFeed } = useHome();
   const { favourites, favouriteSuggestions } = useLibrary();
-  const [candidates, setCandidates] = useState<readonly FavouriteItem[] | null>(null);
+  const matcher = useCatalogueMatcher();
+  const [picks, setPicks] = useState<readonly FavouriteItem[] | null>(null);
+  const candidates = picks && matcher.shown(picks);
   const [isUnlocking, setIsUnlocking] = useState(false);
   const reload = useRef<Promise<void> | null>(null);
   const [hasFailed, setHasFailed] = useState(false);
@@ -48,9 +51,9 @@ export function QuickLikeRail() {
       const timer = setTimeout(() => setHasFailed(false), RETRY_MS);
       return () => clearTimeout(timer);
     }
-    void favouriteSuggestions.loadPicksRail().then((picks) => {
-      setCandidates(picks);
-      setHasFailed(picks === null);
+    void favouriteSuggestions.loadPicksRail().then((found) => {
+      setPicks(found);
+      setHasFailed(found === null);
     });
     return undefined;
   }, [favouriteSuggestions, hasFailed]);
