@@ -35,7 +35,8 @@ const MOST_NAMES = 3;
 const LONGEST_NAME = 6;
 const LONGEST_WISH = 300;
 /** Stands where something has been read, since no name goes on behind it. */
-const CUT = '|';
+const CUT = ' | ';
+const partsOf = (text: string) => text.split('|').map((part) => part.trim().replace(/ +/g, ' '));
 
 /** Takes a wish in the viewer's own words apart. Capital letters tell nothing: few type them on a television. */
 export function readWords(whole: string) {
@@ -107,7 +108,7 @@ class Period {
 function markedNames(text: string) {
   const names: WishedName[] = [];
   const rest: string[] = [];
-  for (const part of text.split(CUT)) {
+  for (const part of partsOf(text)) {
     const marks = Object.entries(ROLES)
       .flatMap(([role, pattern]) =>
         [...part.matchAll(pattern)].map(({ 0: mark, index }) => ({
@@ -136,9 +137,8 @@ function markedNames(text: string) {
 
 /** "Tom hanks films" and "une comédie de francis veber": what says nothing else may be somebody. */
 const unmarkedNames = (rest: string) =>
-  KINDS.reduce((text, [, kind]) => text.replace(kind, CUT), rest)
-    .split(CUT)
-    .flatMap((part) => part.trim().split(AND))
+  partsOf(KINDS.reduce((text, [, kind]) => text.replace(kind, CUT), rest))
+    .flatMap((part) => part.split(AND))
     .flatMap((part): WishedName[] => {
       const words = part.split(' ');
       const start = words.findIndex((word) => !isKnown(word));
