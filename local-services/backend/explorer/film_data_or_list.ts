@@ -34,8 +34,9 @@ export async function filmDataOrList<Answer extends object>(
   const inTime = await Promise.race([optional(asked), pause(FILM_DATA_MS, undefined, { ref: false })]);
   if (inTime) return { answer: inTime, isStandIn: false };
   const titles = await highlights();
-  const isListKnown = titles && !matching?.hasFailed;
-  return playlist && isListKnown
+  // While the list is being read, its titles are still to come.
+  const hasTitles = titles && !matching?.hasFailed && matching?.titles?.size !== 0;
+  return playlist && hasTitles
     ? { answer: await list(playlist, titles), isStandIn: true }
     : { answer: await asked, isStandIn: false };
 }
