@@ -203,10 +203,9 @@ function joinFitting<Title>(groups: readonly FactGroup<Title>[]) {
 }
 
 /** Few names have such a word, or the country that tells them apart. They are read whole. */
-const PART_OR_COUNTRY = new RegExp(
-  `\\b(?:part(?:e|ie)?|teil|chapter)\\b|الجزء|[\\s([](?:${COUNTRY_WORDS.join('|')})\\b`,
-  'i',
-);
+const PART_OR_COUNTRY = /\b(?:part(?:e|ie)?|teil|chapter)\b|الجزء|\u00a0\([a-z]{2}\)$/i;
+/** The same in names that nobody has tidied. */
+const COUNTRY = new RegExp(`[\\s([](?:${COUNTRY_WORDS.join('|')})\\b`, 'i');
 const NUMBERS =
   /[\d²³¹⁰-⁹٠-٩۰-۹]+(?:d\b)?|\b(?:[ivx]+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|thirteen)\b/gi;
 /** "S02" and "2", but neither a year nor "4K". */
@@ -221,7 +220,7 @@ function saySame(entries: readonly ComparableTitle[]) {
   const years = { first: 9999, last: 0 };
   let hasNumbers = false;
   for (const entry of entries) {
-    if (PART_OR_COUNTRY.test(entry.name)) return false;
+    if (PART_OR_COUNTRY.test(entry.name) || (!entry.rawName && COUNTRY.test(entry.name))) return false;
     hasNumbers ||= ownNameOf(entry).search(NUMBERS) >= 0;
     for (const name of namesOf(entry)) addYears(years, name);
     if (entry.year) addYears(years, `${entry.year}`);

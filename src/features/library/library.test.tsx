@@ -324,6 +324,24 @@ it('removes a title with all its versions, also from Watch Next, and puts back w
   await vi.waitFor(() => expect(watchNext()).toEqual([]), LONG);
 });
 
+it('keeps the place in one of two films that have the same TMDB id, and the bookmark of one of two seasons', async () => {
+  const { watchProgress, bookmarks, film, call } = await open();
+  for (const [id, title] of [[2, 'Rocky II'] as const, [3, 'Rocky III'] as const])
+    await watchProgress.saveProgress({ ...film(60_000, id), title }, watchProgress.viewer);
+  const [third, second] = watchProgress.continueWatchingItems;
+  expect([third!.title, second!.title]).toEqual(['Rocky III', 'Rocky II']);
+  expect(await watchProgress.removeCard(third!)).toBe(true);
+  expect(watchProgress.continueWatchingItems).toEqual([second]);
+  expect((await call('GET /watch-progress')).data.items).toMatchObject([{ stream_id: 2 }]);
+
+  const season = (streamId: number, title: string) =>
+    ({ streamId, title, mediaType: 'series', tmdbId: 80 }) as const;
+  await bookmarks.addBookmarkItem(season(20, 'Dark S01'));
+  const isSaved = (saved: ReturnType<typeof season>) =>
+    bookmarks.isBookmarked(saved.streamId, 'series', saved);
+  expect([season(20, 'Dark S01'), season(21, 'Dark S02')].map(isSaved)).toEqual([true, false]);
+});
+
 it('keeps a removed series away on every device, until it is watched again or has a new season to go on with', async () => {
   const { playlist, series: listed } = await startSmallProvider({
     series: [{ id: 20, name: 'Coast', seasons: [1] }],

@@ -31,6 +31,12 @@ it.each<[string, Parameters<typeof isDownloadOf>[0], WantedDownload, boolean]>([
     filmOf({ stream_id: 9, name: 'Arène', tmdb: 5 }),
     true,
   ],
+  [
+    'a sequel with its TMDB id',
+    { ...film, title: 'Arena II', tmdbId: 5 },
+    filmOf({ stream_id: 9, name: 'Arena III', tmdb: 5 }),
+    false,
+  ],
   ['a remake', { ...film, tmdbId: 5 }, filmOf({ stream_id: 7, name: 'Arena', tmdb: 6 }), false],
   ['a favourite', { ...film, tmdbId: 5 }, { kind: 'movie', name: '', tmdbId: 5, ids: [] }, true],
   ['the episode', episode, second, true],
