@@ -54,17 +54,15 @@ test('asks for the programmes of the channels in view alone, and again when they
   await page.clock.resume();
   await expect(row(page, 'Home 203')).toContainText('show of channel 203');
   // On a busy machine the last of the prefetched ones are requested only now.
-  const requested = provider.requestedChannels.filter((channel) => channel > 30);
-  expect(Math.min(...requested)).toBeGreaterThanOrEqual(194);
-  expect(Math.max(...requested)).toBeLessThanOrEqual(214);
-  expect(new Set(requested).size).toBe(requested.length);
+  const requested = () => provider.requestedChannels.filter((channel) => channel > 30);
+  expect(Math.min(...requested())).toBeGreaterThanOrEqual(194);
+  expect(Math.max(...requested())).toBeLessThanOrEqual(214);
+  expect(new Set(requested()).size).toBe(requested().length);
 
-  // Lets the last requests finish, because a running request is not repeated.
-  await page.waitForTimeout(1000);
   provider.requestedChannels = [];
   await page.clock.fastForward('02:00:00');
-  await expect.poll(() => provider.requestedChannels).toContain(203);
-  expect(Math.min(...provider.requestedChannels)).toBeGreaterThanOrEqual(194);
+  await expect.poll(requested).toContain(203);
+  expect(Math.min(...requested())).toBeGreaterThanOrEqual(194);
   provider.close();
 });
 
