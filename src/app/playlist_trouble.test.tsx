@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { LiveTvScreen, TvLiveScreen } from '#features/live';
+import type { FilmLaunch } from '#features/player';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { Failure } from '#platform/contract.ts';
 import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
@@ -178,6 +179,21 @@ it('reports a failed switch to the next playlist after deleting the active one',
     success: false,
   });
   await vi.waitFor(() => expect(app.services.playlists.activePlaylist?.id).toBe(next), PATIENT);
+});
+
+it('finds the new file of a film whose portal has replaced it, and saves its place there', async () => {
+  const { services, embedded } = await renderSignedIn(null, { ...SMALL, demo: { type: 'MAC_PORTAL' } });
+  const { films, nativePlayer, launcher, watchProgress } = services;
+  await vi.waitFor(() => expect(films.items).not.toHaveLength(0), PATIENT);
+  const opened = vi.spyOn(nativePlayer, 'launchVod').mockResolvedValue(0);
+  await launcher.play(services, { kind: 'film', film: films.items[0]! });
+  const [[launch]] = opened.mock.calls as [[FilmLaunch]];
+  embedded.provider.catalogue.renumber();
+  const numberIn = (address: string | null) => Number(/(\d+)\.\w+$/.exec(address ?? '')?.[1]);
+  const found = numberIn(await launch.findAgain!());
+  expect(found).toBeGreaterThan(numberIn(launch.streamUrl));
+  launch.onProgress!(60_000, 600_000);
+  await vi.waitFor(() => expect(watchProgress.items[0]).toMatchObject({ streamId: found }), PATIENT);
 });
 
 it.each([

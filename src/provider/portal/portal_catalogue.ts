@@ -160,9 +160,8 @@ export class PortalCatalogue {
    * Searches all categories on the portal, for a part of the name. Titles for adults are left out. Many portals
    * compare letter by letter, so what is typed without accents and punctuation finds nothing. Then they are
    * asked for a word of it, the longest first, and the titles are compared as the device's own search does.
-   * `isWritten` is true for a name as the portal writes it.
    */
-  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string, { isWritten = false } = {}) {
+  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const search = (text: string, most: number) =>
@@ -174,7 +173,7 @@ export class PortalCatalogue {
     let list = await search(name, MOST_FOUND);
     if (!list) return null;
     const isMeant = isCalled(name);
-    let left = isWritten || list.rows.length > 0 ? 0 : MOST_WITH_PARTS;
+    let left = list.rows.length > 0 ? 0 : MOST_WITH_PARTS;
     for (const part of partsToSearch(name)) {
       if (left <= 0) break;
       const more = (await search(part, left))?.rows ?? [];

@@ -127,8 +127,8 @@ export class PortalClient implements ProviderClient {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
   /** The first titles that have this text in their names, in whatever category. */
-  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string, options?: { isWritten: boolean }) {
-    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, options));
+  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string) {
+    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
   }
   newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
     return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hiddenIds));

@@ -31,11 +31,6 @@ export interface ItemsRequest<Item> {
   isWanted(): boolean;
 }
 
-export interface FindOptions {
-  /** The name is as the provider writes it, and not as a viewer types it. */
-  isWritten: boolean;
-}
-
 /** Means that nothing newer is available and the current list stays. It is not a failure. */
 export const KEEP_HELD = 'keepHeld';
 
@@ -58,7 +53,6 @@ export interface CatalogueSource {
   findTitles?<Kind extends TitleKind>(
     kind: Kind,
     name: string,
-    options?: FindOptions,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
@@ -89,8 +83,8 @@ export class CatalogueSources implements CatalogueSource {
     return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
   }
 
-  async findTitles<Kind extends TitleKind>(kind: Kind, name: string, options?: FindOptions) {
-    return this.#first(async (source) => (await source.findTitles?.(kind, name, options)) ?? null);
+  async findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
+    return this.#first(async (source) => (await source.findTitles?.(kind, name)) ?? null);
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {

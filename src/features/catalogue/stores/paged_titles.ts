@@ -1,5 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { FindOptions } from '../services/catalogue_source.ts';
+import { areOneTitle } from '#text/same_title.ts';
+import { readTitleName } from '#text/title_names.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import type { CatalogueTitle } from './title_index.ts';
@@ -13,10 +14,7 @@ export interface PagedTitlesParts<Item> {
   /** Called when a load or a search begins or ends. */
   onChange: () => void;
   /** Lets the provider search all of its titles. */
-  findTitles: (
-    name: string,
-    options?: FindOptions,
-  ) => Promise<readonly Item[] | null | undefined> | undefined;
+  findTitles: (name: string) => Promise<readonly Item[] | null | undefined> | undefined;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
 }
@@ -87,18 +85,25 @@ export class PagedTitles<Item extends CatalogueTitle> {
   }
 
   /** Returns the number under which the provider lists a title now that was held as `id`, if that is another one. */
-  async findAgain(id: number, name: string | null) {
+  async findAgain(id: number, title: Item) {
     const { pager, list, findTitles, add } = this.parts;
     const known = this.#movedTo.get(id);
-    if (known !== undefined || name === null) return known ?? null;
+    if (known !== undefined) return known;
     const ticket = list.takeTicket();
-    const found = (await findTitles(name, { isWritten: true })?.catch(ignoreExpectedFailure)) ?? [];
+    const at = title.versions.findIndex((version) => version.id === id);
+    const old = readTitleName(title.rawNames[at] ?? title.rawName ?? title.name);
+    const found = (await findTitles(old.title)?.catch(ignoreExpectedFailure)) ?? [];
     if (list.isStale(ticket)) return null;
-    const ids = found.flatMap(({ versions, rawNames }) =>
-      versions.flatMap((version, at) => (rawNames[at] === name ? version.id : [])),
+    const same = found.filter((item) => areOneTitle(item, title));
+    const versions = same.flatMap((item) =>
+      item.versions.map((version, place) => ({ id: version.id, name: item.rawNames[place] ?? item.name })),
     );
-    const [next] = ids;
-    if (next === undefined || ids.includes(id)) return null;
+    if (versions.some((version) => version.id === id)) return null;
+    const languages = old.languages.join();
+    const next = (
+      versions.find(({ name }) => readTitleName(name).languages.join() === languages) ?? versions[0]
+    )?.id;
+    if (next === undefined) return null;
     this.#movedTo.set(id, next);
     pager.sent.dismiss(id);
     add(found);

@@ -142,8 +142,8 @@ export abstract class TitleStore<Kind extends TitleList>
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),
-      findTitles: async (name, options) => {
-        const found = await parts.sources.findTitles?.(kind, name, options);
+      findTitles: async (name) => {
+        const found = await parts.sources.findTitles?.(kind, name);
         const listed: readonly CatalogueTitle[] = found ?? [];
         parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(({ id }) => id)));
         return found;
@@ -404,14 +404,12 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /**
    * Looks for a title again whose stream or episodes have gone: a portal that replaces a file gives it another
-   * number. The portal is asked for the name, and what it lists under the same one takes the title's place.
-   * Returns its number, or null.
+   * number. The portal is asked for the name, and the same title takes the place of the old entry. `known` is what the
+   * caller knows of a title that the list may lack. Returns its number, or null.
    */
-  async findAgain(id: number) {
-    const title = this.itemById(id);
-    const at = title?.versions.findIndex((version) => version.id === id) ?? -1;
-    const name = title && (title.rawNames[at] ?? title.rawName ?? title.name);
-    return this.hasPages ? this.#pages.findAgain(id, name) : null;
+  async findAgain(id: number, known: CatalogueItems[Kind] | null = null) {
+    const title = this.itemById(id) ?? known;
+    return this.hasPages && title ? this.#pages.findAgain(id, title) : null;
   }
 
   /** While `searchProvider` runs. */

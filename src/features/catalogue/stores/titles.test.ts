@@ -135,6 +135,28 @@ it('loads the list that has failed as soon as the provider answers a search', as
   await vi.waitFor(() => expect(films.items.map(({ name }) => name)).toContain('Arena'));
 });
 
+it('finds a film whose file was replaced by the same film under another name, best in its language', async () => {
+  const found = filmsOf(
+    ...['Dune: Part Two (2024)', 'DE - Dune (2021)', 'FR - Dune (2021) FHD'].map((name, at) => ({
+      name,
+      stream_id: 20 + at,
+    })),
+  );
+  const findTitles = vi.fn(async () => found);
+  const sources = { fetchItems: async () => ({ items: [], stagedFile: null }), findTitles };
+  const { parts } = createParts<'movie'>([], {
+    fetchPage: async () => null,
+    sources: sources as unknown as FilmParts['sources'],
+  });
+  const films = new FilmStore(parts);
+  vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
+  // The list lacks it by now.
+  const [lost] = filmsOf({ name: 'FR - Dune (2021) HD', stream_id: 7 });
+  expect(await films.findAgain(7, lost)).toBe(22);
+  expect(await films.findAgain(7, lost)).toBe(22);
+  expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune');
+});
+
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
   const answers: (() => void)[] = [];
   const fetchPage: FetchPage<CatalogueItems['movie']> = (id, page) =>

@@ -139,7 +139,7 @@ export async function findAgain(
   if (isFoundAgain) return null;
   const { films } = context.services;
   const heldId = context.catalogueId(item);
-  const id = heldId === null ? null : await films.findAgain(heldId);
+  const id = heldId === null ? null : await films.findAgain(heldId, film);
   const listed = id === null ? null : films.byId(id);
   return (
     listed && {
@@ -223,6 +223,8 @@ async function launchOf(
     const request = { kind: 'film', detail, startPositionMs } as const;
     return found ? launchOf(context, { ...request, film: found.film }, found, saved) : 'noAddress';
   }
+  /** The files of versions that the provider has replaced while the page was open. */
+  const replaced = new Map<number, WantedFile>();
   const versions =
     (await lateVersions) ??
     namedVersions(context, film).filter((each) => !each.isBackup || each.id === streamId);
@@ -245,11 +247,19 @@ async function launchOf(
     versions,
     versionStreamId: streamId,
     versionLabel: versions.find((version) => version.id === streamId)?.quality,
-    resolveVersionUrl:
-      versions.length < 2
-        ? undefined
-        : (id, containerExtension) =>
-            locator.addressOf({ ...playing, item: listedItem(context, id), containerExtension }),
+    resolveVersionUrl: (id, containerExtension) =>
+      locator.addressOf(
+        replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension },
+      ),
+    async findAgain() {
+      const found = await findAgain(context, { ...chosen, film, item: playing.item });
+      const file = found && filmStream(context, found);
+      const address = file && (await locator.addressOf(file));
+      if (!address) return null;
+      replaced.set(numericId(playing.item) ?? 0, file);
+      playing = file;
+      return address;
+    },
     onVersionChanged({ id, containerExtension }) {
       playing = { ...playing, item: listedItem(context, id), containerExtension };
       // The page first: it has nothing to load again when it hears of the choice.

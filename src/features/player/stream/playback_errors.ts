@@ -145,10 +145,13 @@ export class PlaybackErrors implements PlayerPart {
     this.#awaySince = null;
   }
 
-  #handleError({ kind, message, refusal }: PlayerError) {
+  #handleError(error: PlayerError) {
+    const { kind, message, refusal } = error;
     const { page } = this;
     const { isLive } = page;
-    if (page.parts.vodStream.openFallback()) return;
+    const { vodStream } = page.parts;
+    if (vodStream.openFallback()) return;
+    if (vodStream.openReplaced(refusal?.status, () => this.#handleError(error))) return;
     // For these the provider has nothing to add.
     const known =
       kind === 'closed'

@@ -132,6 +132,24 @@ it('plays the downloaded copy when the chosen version does not open, and nothing
   expect(reportFailed).not.toHaveBeenCalled();
 });
 
+it("looks once for a film whose old link leads nowhere, and goes on at the viewer's place", async () => {
+  const findAgain = vi.fn(async () => 'http://tv.example/new');
+  const { page, opens, fails, plays } = await watch({
+    kind: 'film',
+    streamUrl: 'http://tv.example/old',
+    startPositionMs: 60_000,
+    findAgain,
+  });
+  await fails();
+  expect(opens()).toEqual(['http://tv.example/old at 60', 'http://tv.example/new at 60']);
+  expect(page.view.errorMessage).toBeNull();
+  await fails();
+  expect([opens().length, page.view.errorMessage]).toEqual([2, expect.any(String)]);
+  await plays(60);
+  await fails();
+  expect(findAgain).toHaveBeenCalledOnce();
+});
+
 describe('episodes', () => {
   it('plays the last of two quick picks, and never reports the old position for the new episode', async () => {
     const { page, resolveEpisodeUrl, opens, told, at, plays } = await watchSeries();

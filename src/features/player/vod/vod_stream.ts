@@ -1,7 +1,8 @@
 import { Latest, type PendingRequest } from '#core/latest.ts';
+import { meaningOfRefusal } from '#text/refusals.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { findAgain } from '../stream/find_stream.ts';
+import { findAgain, findOrNull } from '../stream/find_stream.ts';
 
 /** A stream that neither plays nor fails stops counting as loading after this long. */
 const LOADING_LIMIT_MS = 12_000;
@@ -13,6 +14,7 @@ const LOADING_LIMIT_MS = 12_000;
 export class VodStream implements PlayerPart {
   readonly #requests = new Latest();
   #isResolving = false;
+  #hasLookedAgain = false;
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -74,6 +76,29 @@ export class VodStream implements PlayerPart {
     if (!fallback || fallback === address || view.isVideoReady) return false;
     void this.open(this.begin(), fallback, parts.resume.positionSeconds);
     return true;
+  }
+
+  /**
+   * Looks once for a film whose file the provider has replaced: its old link is made all the same, and leads nowhere.
+   * Returns false if that cannot be the reason. Calls `onMissing` when the film is not found.
+   */
+  openReplaced(status: number | undefined, onMissing: () => void) {
+    const { launch, view } = this.page;
+    const isMissing = status !== undefined && meaningOfRefusal(status) === 'missing';
+    if (launch.kind !== 'film' || !launch.findAgain || !isMissing || view.isVideoReady) return false;
+    if (this.#hasLookedAgain) return false;
+    this.#hasLookedAgain = true;
+    void this.#openReplaced(launch.findAgain, onMissing);
+    return true;
+  }
+
+  async #openReplaced(find: () => Promise<string | null>, onMissing: () => void) {
+    const request = this.begin();
+    const address = await findOrNull(find);
+    if (!request.isCurrent) return;
+    if (address) return this.open(request, address, this.page.parts.resume.positionSeconds);
+    this.#isResolving = false;
+    onMissing();
   }
 
   dispose() {

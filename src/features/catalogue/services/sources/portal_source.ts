@@ -7,7 +7,7 @@ import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.t
 import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
-import type { CatalogueSource, FindOptions, ItemsRequest } from '../catalogue_source.ts';
+import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
 
 const FIRST_CATEGORIES = 6;
@@ -55,8 +55,8 @@ export class PortalSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
-  findTitles<Kind extends TitleKind>(kind: Kind, name: string, options?: FindOptions) {
-    return this.client.findPortalTitles(kind, name, options);
+  findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
+    return this.client.findPortalTitles(kind, name);
   }
 
   async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
