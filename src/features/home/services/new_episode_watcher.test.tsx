@@ -190,7 +190,14 @@ function openTurns(
     await vi.advanceTimersByTimeAsync(pauseMs);
     return asked;
   }
-  return { seasons, list, episodeLists, check, announced: () => post.mock.calls.map(([, body]) => body) };
+  return {
+    seasons,
+    list,
+    post,
+    episodeLists,
+    check,
+    announced: () => post.mock.calls.map(([, body]) => body),
+  };
 }
 
 it('does not wait where the episodes were forgotten, or where a list on the device has been read anew', async () => {
@@ -205,8 +212,9 @@ it('does not wait where the episodes were forgotten, or where a list on the devi
   await own.check(0);
   own.list.readAt++;
   own.seasons.set(2, 2);
-  expect([await own.check(0), await own.check()]).toEqual([[1, 2, 3], []]);
-  expect(own.announced()).toMatchObject([{ items: [{ seriesId: 2, episode: 2 }] }]);
+  own.post.mockResolvedValueOnce({ status: 503, text: '' });
+  expect([await own.check(0), await own.check(0), await own.check()]).toEqual([[1, 2, 3], [1, 2, 3], []]);
+  expect(own.announced()).toMatchObject(Array(2).fill({ items: [{ seriesId: 2, episode: 2 }] }));
 });
 
 it('takes no episode for new because another season, which is listed as a series, has fewer', async () => {

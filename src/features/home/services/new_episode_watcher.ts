@@ -134,12 +134,13 @@ export class NewEpisodeWatcher {
       }
     }
 
-    if (isDue) Object.assign(after, { _at: new Date().toISOString(), _list: readAt ?? undefined });
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
-    // With their old entries back, undelivered episodes are reported again at the next check.
     const items = [...found.values()].map(({ item }) => item);
-    if (items.length > 0 && !(await sendReport(http, path, { items })))
-      for (const [key, { former }] of found) after[key] = former;
+    const isDelivered = items.length === 0 || (await sendReport(http, path, { items }));
+    // With their old entries back, undelivered episodes are reported again at the next check.
+    if (!isDelivered) for (const [key, { former }] of found) after[key] = former;
+    if (isDue) after._at = new Date().toISOString();
+    if (isDue && isDelivered) after._list = readAt;
     await platform.preferences.set(storageKey, JSON.stringify(after));
   }
 
