@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
 import { nonEmptyText } from '#text/row_values.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
+import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { ask, Overasked } from '../provider_clients/ask.ts';
@@ -123,7 +124,7 @@ export class ListGuides {
       if (this.#end.signal.aborted) return;
       this.#failures.set(key, { at: Date.now(), hasNone: error instanceof NoGuide });
       if (!EXPECTED.some((expected) => error instanceof expected))
-        console.error('[services] guide not read:', (error as Error).message);
+        reportBug('guide not read:', (error as Error).message);
     }
   }
 }

@@ -12,8 +12,8 @@ import {
   type ProviderClient,
   type ProviderState,
   pictureAddress,
-  type ReadOptions,
   REFUSED,
+  type ReadOptions,
   type TitleLooks,
   UNREACHABLE,
 } from './provider_client.ts';

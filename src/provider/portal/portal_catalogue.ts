@@ -483,7 +483,6 @@ export class PortalCatalogue {
 const idsOf = (rows: readonly Row[]) => rows.map(({ id }) => numberOfId(id));
 const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand => Array.isArray(item);
 
-/** Accents, punctuation and blanks make no difference. */
 function isCalled(typed: string) {
   const query = readQuery(typed);
   return (row: Row) => scoreLabelMatch(query, searchLabel(nameOf(row))) > 0;
