@@ -208,6 +208,20 @@ it.each([
   expect(searched.length).toBeLessThan(2);
 });
 
+it('tells its listeners, too, that a title is known by its other name to be hidden', async () => {
+  const translations = [{ language: 'fr', title: 'Le Parrain' }];
+  const names = { year: 1972, originalTitle: 'Mob', translations };
+  const films = filmsOf({ name: 'FR - Le Parrain', category_id: 1 });
+  const { matcher, hidden } = await openMatcher(films, undefined, names);
+  hidden.hide('1');
+  const listener = vi.fn();
+  matcher.subscribe(listener);
+  const godfather = { kind: 'movie', title: 'The Godfather', tmdbId: 238 } as const;
+  expect(matcher.shown([godfather])).toEqual([godfather]);
+  await matcher.learnNames('movie', 238);
+  expect([matcher.shown([godfather]), listener.mock.calls.length]).toEqual([[], 1]);
+});
+
 it('learns the names for a list one title at a time, once in each new playlist', async () => {
   const ends: (() => void)[] = [];
   const fetchNames = vi.fn(async (_: number) => {

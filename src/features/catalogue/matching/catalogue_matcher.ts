@@ -202,7 +202,7 @@ export class CatalogueMatcher extends ChangeNotifier {
    * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list.
    */
   async learnNames(kind: TitleKind, tmdbId: number) {
-    const isFound = () => this.tileFor(kind, { tmdbId }) !== null;
+    const isFound = () => this.tileFor(kind, { tmdbId }) !== null || this.hides({ kind, tmdbId });
     if (isFound()) return;
     const key = contentKey(kind, tmdbId);
     if (!this.#learned.has(key)) {
