@@ -1,10 +1,22 @@
-import { spawn } from 'node:child_process';
+import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { chmod, cp, mkdir, mkdtemp, readFile, realpath, rm, symlink, writeFile } from 'node:fs/promises';
+import {
+  chmod,
+  cp,
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  realpath,
+  rm,
+  symlink,
+  writeFile,
+} from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { promisify } from 'node:util';
 import { WebSocket } from 'ws';
 import { openDoor } from '#platform/open_door.ts';
 import { PageEvents } from '#platform/page_events.ts';
@@ -178,6 +190,30 @@ test('a data folder that cannot be used ends in one sentence', async () => {
   );
   expect(await start('--data', join(folder, 'full'))).toEqual(sentence('no space left on the disk'));
   await rm(folder, { recursive: true });
+});
+
+test('an update that does not fit on the disk leaves the packages that worked', async () => {
+  const project = await mkdtemp(join(tmpdir(), 'korvello-project-'));
+  const copied = [
+    'scripts',
+    'host/device/system_packages.mjs',
+    'package.json',
+    'package-lock.json',
+    '.npmrc',
+  ];
+  for (const name of copied) await cp(name, join(project, name), { recursive: true });
+  await mkdir(join(project, 'node_modules'));
+  await writeFile(join(project, 'node_modules/.package-lock.json'), '{"packages":{}}');
+  // npm reports success all the same.
+  const warning = 'npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write';
+  const npm = `#!/bin/sh\nmkdir node_modules\necho '${warning}' >&2\n`;
+  await writeFile(join(project, 'npm'), npm, { mode: 0o755 });
+  const script = `import('${join(project, 'scripts/ready.mjs')}').then(({ packages }) => packages())`;
+  const env = { PATH: `${project}:${process.env.PATH}`, HOME: project };
+  const { stderr } = await promisify(execFile)(process.execPath, ['-e', script], { env });
+  expect(stderr).toBe('There is no space left on the disk.\nThe packages could not be installed.\n');
+  expect(await readdir(join(project, 'node_modules'))).toEqual(['.package-lock.json']);
+  await rm(project, { recursive: true });
 });
 
 test('who may not write in the project is told what to do', async () => {
