@@ -1,7 +1,10 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
+import type { KnownTitle } from '#core/titles.ts';
 import { type CalendarEvent, isLiveNow, isRelease, type SportsEvent, useAgenda } from '#features/agenda';
+import { useShownTitle } from '#features/metadata';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -11,6 +14,7 @@ import { useSearch } from '../../search_services.ts';
 import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
 import { LiveTonightSection } from '../live/live_tonight_section.tsx';
 import { useRecentQueries } from '../search_hooks.ts';
+import { usePopularHeading, usePopularTitles } from '../use_popular_titles.ts';
 import styles from './search_discovery.module.css';
 import { SearchSection, Strip } from './search_section.tsx';
 
@@ -44,6 +48,7 @@ export function SearchDiscoveryView({
           <LiveTonightSection events={events} />
           <WishExamplesCard onExample={onExample} />
           {events.length === 0 && <TodayEventsStrip />}
+          <PopularTitles />
         </>
       )}
     </>
@@ -120,6 +125,37 @@ function WishExamplesSection({ onExample }: { onExample: OnText }) {
         ))}
       </div>
     </SearchSection>
+  );
+}
+
+function PopularTitles() {
+  const heading = usePopularHeading();
+  const titles = usePopularTitles();
+  const { titleLinks } = useSearch();
+  if (titles.length === 0) return null;
+  return (
+    <SearchSection title={heading.title} note={heading.subtitle}>
+      <Strip>
+        {titles.map(({ title, link }) => (
+          <PopularTile
+            key={`${title.kind} ${title.tmdbId} ${title.title}`}
+            title={title}
+            onTap={() => void titleLinks.open('title', link)}
+          />
+        ))}
+      </Strip>
+    </SearchSection>
+  );
+}
+
+const POSTER = { width: 112, height: 168 };
+
+function PopularTile({ title, onTap }: { title: KnownTitle; onTap: () => void }) {
+  const shown = useShownTitle(title);
+  return (
+    <PressableSurface shape="poster" cornerRadius={10} label={shown.label} onTap={onTap}>
+      {() => <TitlePicture title={shown} frame="upright" {...POSTER} className={styles.poster} />}
+    </PressableSurface>
   );
 }
 

@@ -1,8 +1,10 @@
 import { useEffect, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { KnownTitle } from '#core/titles.ts';
 import { knownTitle, linkToBackendTitle, linkToTitle, type TitleLink } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useSearch } from '../../search_services.ts';
+import { useOffer } from '#kit/use_offer.ts';
+import { useSearch } from '../search_services.ts';
 
 const MOST_TITLES = 12;
 
@@ -12,7 +14,7 @@ export interface PopularTitle {
 }
 
 /** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
-export function useTvPopularTitles(): readonly PopularTitle[] {
+export function usePopularTitles(): readonly PopularTitle[] {
   const { homeFeed, films, series, titleRows } = useSearch();
   const trending = useNotifier(homeFeed, ({ feed }) => feed?.trending);
   const filmRow = useNotifier(films, () => titleRows.films.trending);
@@ -35,4 +37,12 @@ export function useTvPopularTitles(): readonly PopularTitle[] {
       entry ? { title: knownTitle(entry, films.activePlaylistId ?? ''), link: linkToTitle(entry) } : [],
     )
     .slice(0, MOST_TITLES);
+}
+
+/** Only film data knows what is popular. */
+export function usePopularHeading() {
+  const { t } = useTranslation();
+  return useOffer('filmData')
+    ? { title: t('tvV2.search.popularTitle'), subtitle: t('tvV2.search.popularSub') }
+    : { title: t('explorer.featured') };
 }
