@@ -30,6 +30,10 @@ const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
 /** French names have a blank before these marks, and no line begins with one: "Dune : Première partie". */
 export const withBoundMarks = (name: string) => name.replace(/ (?=[:;!?»])/g, '\u00a0');
 
+/** The name where the year stands beside it: "Dune (2021)" is "Dune". */
+export const nameBesideYear = (name: string, year: number | null | undefined) =>
+  year && name.endsWith(withOwnMark('', year)) ? name.slice(0, -withOwnMark('', year).length) : name;
+
 /** What `tellNamesakesApart` has put behind a name. */
 export const ownMarkOf = (name: string) => ENDS_WITH_OWN_MARK.exec(name)?.[0] ?? '';
 

@@ -7,6 +7,9 @@ import styles from './title_picture.module.css';
 import { useMeasuredSize } from './use_measured_size.ts';
 import { useTitlePicture } from './use_title_picture.ts';
 
+/** From this width on, the few pixels of the colours behind a poster would show. */
+const LARGE_WIDTH = 420;
+
 interface TitlePictureProps {
   title: TitleLook;
   frame: PictureFrame;
@@ -61,6 +64,7 @@ export function TitlePicture({
       className={`${styles.frame} ${isMeasured ? styles.measured : ''} ${children ? styles.captioned : ''} ${className}`}
       data-frame={frame}
       data-shows={kind}
+      data-large={size.width >= LARGE_WIDTH || undefined}
       style={{
         width,
         height,
@@ -96,7 +100,7 @@ function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
   return (
     <span className={styles.tile} style={{ '--light': light, '--dark': dark }} data-ground>
       {!isNamed && (
-        <b dir="auto" style={{ '--letters': longestWord(text), '--most': name.length > 36 ? 13 : 18 }}>
+        <b dir="auto" style={{ '--longest': longestWord(text), '--most': name.length > 36 ? 13 : 18 }}>
           {text}
         </b>
       )}
@@ -104,8 +108,17 @@ function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
   );
 }
 
-/** In letters, within what a tile can show. A script without spaces breaks anywhere. */
+/** The width of the longest word in em, within what a tile can show. A script without spaces breaks anywhere. */
 function longestWord(name: string) {
-  const words = name.split(/[^\S\u00a0]+|(?<=-)|(?=\p{Ideographic})/u).map((word) => [...word].length);
-  return Math.min(13, Math.max(5, ...words));
+  const words = name.split(/[^\S\u00a0]+|(?<=-)|(?=\p{Ideographic})/u).map(widthOf);
+  return Math.min(10, Math.max(3, ...words));
+}
+
+let ruler: CanvasRenderingContext2D | null | undefined;
+
+function widthOf(word: string) {
+  ruler ??= document.createElement('canvas').getContext('2d');
+  if (!ruler) return word.length * 0.62;
+  ruler.font = '800 100px Inter, "Noto Sans Arabic", sans-serif';
+  return ruler.measureText(word).width / 100;
 }

@@ -85,6 +85,7 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
             {images !== undefined && (
               <TitleArt
                 title={slide.title}
+                year={slide.year}
                 logoUrl={images?.logos[0]}
                 width={images?.logos[0] ? 340 : 640}
                 height={images?.logos[0] ? 72 : 104}

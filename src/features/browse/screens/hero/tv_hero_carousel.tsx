@@ -53,6 +53,7 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
         <div key={slide.key} className={styles.about}>
           <TitleArt
             title={slide.title}
+            year={slide.year}
             logoUrl={imagesOf(slide)?.logos[0]}
             width={470 * scale}
             height={112 * scale}

@@ -4,6 +4,7 @@ import { newBookmark, useWatchLater } from '#features/library';
 import { BadgeBox, type PlatformStyle, PressableCard, RatingChip } from '#features/posters';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { nameBesideYear } from '#text/title_names.ts';
 import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import { HeroArtwork } from './hero_artwork.tsx';
 import styles from './hero_pieces.module.css';
@@ -20,20 +21,22 @@ interface TitleArtProps {
 /** The title's logo, or its name in large type until it has loaded. Sits at the bottom of its box. */
 export function TitleArt({
   title,
+  year,
   logoUrl,
   width,
   height,
   alignment = 'start',
   fallbackFontSize,
-}: TitleArtProps & { title: string }) {
+}: TitleArtProps & { title: string; year: number | null | undefined }) {
+  const name = nameBesideYear(title, year);
   const { place } = useNetworkImage(logoUrl, { width, height, fit: 'contain' });
   return (
     <div className={styles.art} style={{ width, height, justifyContent: alignment, textAlign: alignment }}>
       {place ? (
-        <img src={place} alt={title} draggable={false} />
+        <img src={place} alt={name} draggable={false} />
       ) : (
         <h2 style={{ fontSize: fallbackFontSize }}>
-          <bdi>{title}</bdi>
+          <bdi>{name}</bdi>
         </h2>
       )}
     </div>
@@ -61,7 +64,7 @@ export function HeroTitleArt({
           exit={{ opacity: 0 }}
           transition={{ duration: 0.6 }}
         >
-          <TitleArt title={entry.title} {...art} />
+          <TitleArt title={entry.title} year={entry.year} {...art} />
         </motion.div>
       </AnimatePresence>
     </div>
@@ -167,7 +170,7 @@ export function PlatformHeroCard({
         {t('catalog.hubFeature', { platform: style.displayName })}
       </BadgeBox>
       <div className={styles.about}>
-        <TitleArt title={entry.title} logoUrl={logoUrl} {...art} />
+        <TitleArt title={entry.title} year={entry.year} logoUrl={logoUrl} {...art} />
         <p>
           {!!entry.rating && <RatingChip rating={entry.rating} fontSize={12} />}
           <span>{entryMetaLine(t, entry, genreNames)}</span>

@@ -63,6 +63,7 @@ function Platform({ platform, kind, actions }: Props) {
             </ColorPill>
             <TitleArt
               title={hero.title}
+              year={hero.year}
               logoUrl={logoUrl}
               width={360 * scale}
               height={115 * scale}

@@ -16,6 +16,7 @@ import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { nameBesideYear } from '#text/title_names.ts';
 import { useHome } from '../../home_services.ts';
 import { lookOfHero } from './hero_rules.ts';
 import type { HomeHeroItem } from './use_heroes.ts';
@@ -104,7 +105,7 @@ export function useHeroTitle(
   return {
     item,
     /** Null until it is known whether there is a logo. */
-    name,
+    name: name && nameBesideYear(name, item.year),
     look: lookOfHero(item, useShownTitle(item, { isWide: true })),
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),

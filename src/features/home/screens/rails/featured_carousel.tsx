@@ -18,6 +18,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { formatLine } from '#kit/theme/formats.ts';
+import { nameBesideYear } from '#text/title_names.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
@@ -159,7 +160,7 @@ function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) 
             logoAddress={images?.logos[0]}
             maxWidth={290 * scale}
             maxHeight={80 * scale}
-            fallback={<h3 dir="auto">{name ?? '\u00a0'}</h3>}
+            fallback={<h3 dir="auto">{name ? nameBesideYear(name, item.year) : '\u00a0'}</h3>}
           />
           {item.overview && (
             <span className={styles.overview} dir="auto">

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { DetailSectionHeader } from '../../parts/sections.tsx';
@@ -7,7 +8,7 @@ import styles from './synopsis.module.css';
 
 const CUT_LENGTH = 200;
 
-/** The synopsis and director under a heading. A long text is cut after 200 characters. */
+/** The synopsis and director under a heading. Where there is little room, a long text is cut after 200 characters. */
 export function SynopsisCard({
   overview,
   director,
@@ -16,11 +17,12 @@ export function SynopsisCard({
   director?: string | null | undefined;
 }) {
   const { t } = useTranslation();
+  const { isWideLayout } = useLayoutMetrics();
   const [isExpanded, setIsExpanded] = useState(false);
   const text = overview?.trim() ?? '';
   if (!text && !director) return null;
 
-  const isLong = text.length > CUT_LENGTH;
+  const isLong = !isWideLayout && text.length > CUT_LENGTH;
   const toggle = () => {
     selectionHaptic();
     setIsExpanded(!isExpanded);

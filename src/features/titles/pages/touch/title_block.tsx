@@ -6,6 +6,7 @@ import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatLine } from '#kit/theme/formats.ts';
+import { nameBesideYear } from '#text/title_names.ts';
 import { type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
 import { logoBox } from '../../parts/header/header_image_boxes.ts';
 import { DetailTitle } from '../../parts/header/header_parts.tsx';
@@ -31,7 +32,13 @@ export function TitleBlock({
   const genres = genreLabels(t, known.genres).slice(0, 3);
   const { width, height } = logoBox(isWideLayout);
   const name = (
-    <DetailTitle header={header} title={title} maxWidth={width} maxHeight={height} className={styles.name} />
+    <DetailTitle
+      header={header}
+      title={nameBesideYear(title, known.year)}
+      maxWidth={width}
+      maxHeight={height}
+      className={styles.name}
+    />
   );
   if (isWideLayout)
     return (

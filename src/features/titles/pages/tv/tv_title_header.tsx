@@ -6,6 +6,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvFadeRoute } from '#kit/navigation/routes.tsx';
 import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
+import { nameBesideYear } from '#text/title_names.ts';
 import { useTitleFacts } from '../../data/title_facts.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './tv_title_header.module.css';
@@ -24,7 +25,7 @@ export function TvTitleHeading({ kicker, title, place, facts }: HeadingProps) {
   return (
     <div className={styles.heading}>
       <small>{kicker}</small>
-      <h1 dir="auto">{title}</h1>
+      <h1 dir="auto">{nameBesideYear(title, facts.year)}</h1>
       <TvMetaLine parts={parts} />
     </div>
   );
