@@ -16,6 +16,7 @@ import styles from './home_screen.module.css';
 import { FeaturedCarousel } from './rails/featured_carousel.tsx';
 import { LiveNowRail } from './rails/live_now_rail.tsx';
 import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
+import { OwnListRows } from './rails/own_list_rows.tsx';
 import { ActorSpotlightRail, BookmarksRail } from './rails/picture_rails.tsx';
 import { BecauseYouWatchedRail, RecentlyAddedRail, TrendingRail } from './rails/poster_rails.tsx';
 import { QuickLikeRail } from './rails/quick_like_rail.tsx';
@@ -58,7 +59,11 @@ export function HomeFeedView({
   const feed = loaded ?? EMPTY_FEED;
   const screen = useScreen();
   const { homeFeed } = useHome();
-  const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
+  const { playlists } = usePlaylists();
+  const hasPlaylist = useNotifier(playlists, ({ playlists }) => playlists.length > 0);
+  const playlistId = useNotifier(playlists, ({ activePlaylist }) => activePlaylist?.id);
+  const hasFilmData = useNotifier(playlists, (store) => store.hasFilmData);
+  const isOwnList = playlistId !== undefined && (!hasFilmData || feed.isStandIn);
   const lacksRecommendations = useNotifier(homeFeed, (store) => store.lacksRecommendations);
   const actorRails = useNotifier(homeFeed, (store) => store.favouriteActorRails);
   const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
@@ -100,6 +105,7 @@ export function HomeFeedView({
         )}
         <LiveNowRail isActive={isActive} />
         <BookmarksRail />
+        {loaded && isOwnList && <OwnListRows key={playlistId} feed={feed} />}
         {end}
       </div>
     </div>
