@@ -123,7 +123,7 @@ export class HostProcess {
     if (idle) idle.send(all);
     this.process =
       idle ||
-      spawn(process.execPath, [isInstalled ? 'scripts/start.mjs' : currentHost, ...all], {
+      spawn(process.env.HOST_NODE ?? process.execPath, [isInstalled ? 'scripts/start.mjs' : currentHost, ...all], {
         stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
         env: {
           ...process.env,
