@@ -186,7 +186,8 @@ export class PlaylistAdder {
         const checked = await this.#checkXtream(name, { ...login, list });
         const { check, hasFallenBack } = checked;
         const isList = !hasFallenBack && !check.ok && !check.banned && isNoXtreamServer(check.errorCode);
-        return isList ? { ...(await this.#checkList(draft)), check } : checked;
+        // A list is what the viewer has asked for.
+        return isList ? { ...(await this.#checkList(draft)), check } : { ...checked, hasFallenBack: false };
       }
       case 'xtream':
         return this.#checkXtream(name, parseXtreamLink(link) ?? { ...draft, baseUrl: link });

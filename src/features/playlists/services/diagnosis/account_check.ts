@@ -75,7 +75,12 @@ export async function checkXtreamAccount(
     const question = { address, headers, ...(maxBytes && { maxBytes }) };
     const { status, bytes, contentType } = await askWhole(http, question, { timeoutMs });
     const text = decodeText(await inflatedStart(bytes), contentType);
-    return { status, text, isPage: isPage(text) };
+    return {
+      status,
+      text,
+      isPage: isPage(text),
+      isWhole: bytes.length < (maxBytes ?? Number.POSITIVE_INFINITY),
+    };
   };
   const account = new URLSearchParams({ username, password });
   try {
@@ -94,7 +99,12 @@ export async function checkXtreamAccount(
     const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
     const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
     const found = await ask(providerUserAgents[0], address, timeoutMs, FALLBACK_BYTES).catch(toFailure);
-    const isList = 'text' in found && found.status === 200 && found.text.includes('#EXTM3U');
+    const isList =
+      'text' in found &&
+      found.status === 200 &&
+      found.text.includes('#EXTM3U') &&
+      // Servers send an empty list to accounts that have run out.
+      (!found.isWhole || found.text.includes('#EXTINF'));
     return { ...check, m3uFallbackUrl: isList ? address : null };
   } catch (error) {
     const word = classifyNetworkError(toFailure(error));

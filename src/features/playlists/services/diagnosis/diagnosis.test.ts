@@ -168,8 +168,11 @@ it.each<[string, Answer, object]>([
   expect(requests[0]!.address).toBe('http://tv.example:80/sub/player_api.php?username=a%26b&password=c+d');
 });
 
+const LIST = '#EXTM3U\n#EXTINF:-1,One\nhttp://h/1\n';
+const NO_ENTRIES: Answer = {};
+
 it('asks a closed server for its playlist in the time that is left', async () => {
-  const { http, requests } = open({ status: 451, lateMs: 7000 }, { body: '#EXTM3U\n' });
+  const { http, requests } = open({ status: 451, lateMs: 7000 }, { body: LIST });
   const check = await inTime(checkXtreamAccount(http, { server: 'h', username: 'a', password: 'b' }));
   expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
   expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
@@ -180,6 +183,7 @@ it.each<[string, Answer, boolean]>([
   ['a missing page', { status: 404 }, true],
   ['a web page', { body: '<html>' }, true],
   ['nothing', {}, true],
+  ['nothing, but has an empty one', NO_ENTRIES, false],
   ['an account that is over', { body: account({ auth: 0, status: 'Expired' }) }, false],
   ['a wrong login', { status: 401 }, false],
   ['a busy server', { status: 429 }, false],
@@ -188,7 +192,12 @@ it.each<[string, Answer, boolean]>([
   const { http, requests } = open(answer);
   const request = async (question: HttpRequest) =>
     question.address.includes('get.php')
-      ? { status: 200, address: '', headers: [], body: new Blob(['#EXTM3U\n']).stream() }
+      ? {
+          status: 200,
+          address: '',
+          headers: [],
+          body: new Blob([answer === NO_ENTRIES ? '#EXTM3U\n' : LIST]).stream(),
+        }
       : http.request(question);
   const check = await inTime(checkXtreamAccount({ request }, { server: 'h', username: 'a', password: 'b' }));
   expect([check.ok, check.m3uFallbackUrl !== null]).toEqual([false, looks]);
