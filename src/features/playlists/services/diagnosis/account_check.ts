@@ -84,13 +84,8 @@ export async function checkXtreamAccount(
   };
   const account = new URLSearchParams({ username, password });
   try {
-    const answer = await players.ask(
-      base,
-      (name) => ask(name, `${base}/player_api.php?${account}`, restMs()),
-      {
-        hasTime: () => restMs() > FALLBACK_MS.least,
-      },
-    );
+    const askAs = (name: string) => ask(name, `${base}/player_api.php?${account}`, restMs());
+    const answer = await players.ask(base, askAs, { hasTime: () => restMs() > FALLBACK_MS.least });
     const check = answer.status === 200 ? readAccount(answer.text) : refusedWith(`http_${answer.status}`);
     const hasApi =
       answer.status === 200 ? !NO_ACCOUNT.includes(check.errorCode) : NOT_NOW.includes(answer.status);
