@@ -258,11 +258,12 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
   const { app, idOf } = await openWithPlaylists(['Server', 'List']);
   const { films, playlistSwitcher } = app.services;
   const { id: streamId } = films.items[0]!;
-  embedded.weather.on(BACKEND_DETAIL, { lateMs: 2000, times: 2, ...backendSays({ streamId }) });
+  const answer = embedded.weather.hold(BACKEND_DETAIL, { times: 2, ...backendSays({ streamId }) });
   const latest = films.load(streamId);
   const stream = films.details(streamId);
   expect((await stream.next()).value).toMatchObject({ streamId });
   await playlistSwitcher.switchPlaylist(idOf('List'));
+  answer.release();
   expect((await stream.next()).done).toBe(true);
   expect(await latest).toBeNull();
 
@@ -341,8 +342,12 @@ it('shows the first films of a portal, and the others when their category is ope
 
   // A category that is opened while the first ones are fetched anew keeps its films.
   const other = films.visibleCategories().find(({ id }) => titleRows.films.countIn(id) === 0)!;
-  embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
-  await Promise.all([films.refreshItemsInBackground(), films.loadCategoryPage(other.id)]);
+  const answer = embedded.weather.hold(`category=${first.id}&`);
+  const refreshing = films.refreshItemsInBackground();
+  await answer.arrived;
+  await films.loadCategoryPage(other.id);
+  answer.release();
+  await refreshing;
   expect(titleRows.films.inCategories(other.id).length).toBeGreaterThan(0);
 });
 

@@ -53,9 +53,10 @@ it('says on the page of a match whether its alert is on', async () => {
   const followedBy = [{ followId: follow.id, name: follow.name }];
   account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now() + 5 * 86_400_000, { followedBy })));
   // The viewer can be quicker than the response with the follows.
-  account.weather.on('/api/follows', { lateMs: 1000, times: 1 });
+  const follows = account.weather.hold('/api/follows', { times: 1 });
   const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
   fireEvent.click(await screen.findByText('Owls – Visitors', {}, SLOW));
+  follows.release();
   await screen.findByRole('button', { name: 'Reminder on' }, SLOW);
   await act(() => services.followEditor.toggleMatchAlert(services.agendaStore.follows[0]!));
   screen.getByRole('button', { name: 'Remind me' });
