@@ -48,8 +48,14 @@ it.each([
 
 it('says when all series are hidden, as soon as they have arrived', async () => {
   const series = [{ series_id: 1, name: 'Low Tide', category_id: '1' }];
-  const { services } = await openSeriesTab(CATEGORIES, { lateMs: 1000, body: JSON.stringify(series) });
+  let release = () => {};
+  const areHidden = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const titles = { wait: () => areHidden, body: JSON.stringify(series) };
+  const { services } = await openSeriesTab(CATEGORIES, titles);
   await services.hiddenCategories.setCategoriesHidden('series', ['1'], true);
+  release();
   const [note] = await screen.findAllByText(/./, { selector: 'p' }, PATIENT);
   expect(note!.textContent).toBe('All series of this playlist are in hidden categories.');
 });
