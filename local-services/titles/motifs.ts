@@ -265,3 +265,11 @@ export function motifOf({ names }: Pick<Title, 'names'>): Motif {
   const subject = SUBJECTS.findIndex(({ en }) => names.en.startsWith(`${en} `));
   return MOTIFS[OF_SUBJECTS[subject] ?? 'lighthouse'];
 }
+
+/** Something else at the same sea, by which the films of a collection differ. */
+export function drawCompanion({ index }: Pick<Title, 'index'>, motif: Motif, colours: Colours) {
+  const other = [null, MOTIFS.boat, MOTIFS.storm, MOTIFS.island][(index + Math.floor(index / 20)) % 4];
+  if (!other || other === motif || motif.ground !== 'sea') return '';
+  const place = other === MOTIFS.storm ? 'translate(-92,-50) scale(.5)' : 'translate(-96,76) scale(.4)';
+  return `<g transform="${place}">${other.draw(colours)}</g>`;
+}

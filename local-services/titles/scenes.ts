@@ -1,5 +1,5 @@
 import { pick, type Title } from '../world.ts';
-import { type GroundName, motifOf } from './motifs.ts';
+import { drawCompanion, type GroundName, motifOf } from './motifs.ts';
 
 /** Sky above, sky below, light, land: colours that go together. */
 const PALETTES = [
@@ -42,7 +42,7 @@ export function drawScene(title: Title, width: number, height: number, episode?:
     <circle cx="${x}" cy="${y}" r="${size * 190}" fill="url(#glow)"/>
     ${hasMoon ? `<circle cx="${moon.x}" cy="${moon.y}" r="${moon.radius}" fill="${light}"/>` : ''}
     ${ground?.({ width, height, light, land, sun: x, seeded }) ?? ''}
-    <g transform="translate(${x},${y}) scale(${size})">${motif.draw({ light, low, land })}</g>`;
+    <g transform="translate(${x},${y}) scale(${size})">${drawCompanion(title, motif, { light, low, land })}${motif.draw({ light, low, land })}</g>`;
 }
 
 interface Ground {
