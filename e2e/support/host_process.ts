@@ -123,14 +123,23 @@ export class HostProcess {
     if (idle) idle.send(all);
     this.process =
       idle ||
-      spawn(process.env.HOST_NODE ?? process.execPath, [isInstalled ? 'scripts/start.mjs' : currentHost, ...all], {
-        stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
-        env: {
-          ...process.env,
-          ...(isInstalled ? { MALLOC_ARENA_MAX: '1' } : { NODE_ENV: 'test' }),
-          PATH: settings?.PATH ?? process.env.PATH,
+      spawn(
+        process.env.HOST_NODE ?? process.execPath,
+        [isInstalled ? 'scripts/start.mjs' : currentHost, ...all],
+        {
+          stdio: [
+            'ignore',
+            'pipe',
+            expectedError ? 'pipe' : 'inherit',
+            this.#sharesProcess ? 'ipc' : 'ignore',
+          ],
+          env: {
+            ...process.env,
+            ...(isInstalled ? { MALLOC_ARENA_MAX: '1' } : { NODE_ENV: 'test' }),
+            PATH: settings?.PATH ?? process.env.PATH,
+          },
         },
-      });
+      );
     if (expectedError)
       createInterface(this.process.stderr!).on('line', (line) => {
         if (expectedError.test(line)) this.expectedErrors.push(line);
