@@ -33,6 +33,9 @@ export interface HostOptions {
 /** Linux gives outgoing connections ports above these, which could take one while its host restarts. */
 const unusedPort = () => String(randomInt(10_000, 30_000));
 
+/** `.ci/run` names another version. */
+const NODE = process.env.HOST_NODE ?? process.execPath;
+
 /** Processes whose host has ended. */
 const idleProcesses: ChildProcess[] = [];
 
@@ -123,23 +126,14 @@ export class HostProcess {
     if (idle) idle.send(all);
     this.process =
       idle ||
-      spawn(
-        process.env.HOST_NODE ?? process.execPath,
-        [isInstalled ? 'scripts/start.mjs' : currentHost, ...all],
-        {
-          stdio: [
-            'ignore',
-            'pipe',
-            expectedError ? 'pipe' : 'inherit',
-            this.#sharesProcess ? 'ipc' : 'ignore',
-          ],
-          env: {
-            ...process.env,
-            ...(isInstalled ? { MALLOC_ARENA_MAX: '1' } : { NODE_ENV: 'test' }),
-            PATH: settings?.PATH ?? process.env.PATH,
-          },
+      spawn(NODE, [isInstalled ? 'scripts/start.mjs' : currentHost, ...all], {
+        stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
+        env: {
+          ...process.env,
+          ...(isInstalled ? { MALLOC_ARENA_MAX: '1' } : { NODE_ENV: 'test' }),
+          PATH: settings?.PATH ?? process.env.PATH,
         },
-      );
+      });
     if (expectedError)
       createInterface(this.process.stderr!).on('line', (line) => {
         if (expectedError.test(line)) this.expectedErrors.push(line);
