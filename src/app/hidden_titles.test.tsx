@@ -2,6 +2,7 @@ import { act, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { KnownTitle } from '#core/titles.ts';
 import { openMoodResults } from '#features/mood';
+import { demoPlaylist } from '#local-services/testing.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 
 const PATIENT = { timeout: 30_000 };
@@ -18,7 +19,7 @@ it.each([
   'offers nothing that the viewer hides, with %s',
   { timeout: 120_000 },
   async (name, options, languages) => {
-    const { services, embedded, weather } = await renderSignedIn(null, options);
+    const { services, embedded, weather, call } = await renderSignedIn(null, options);
     const { films, hiddenCategories, homeFeed, catalogueMatcher, explorerService } = services;
     if (name.startsWith('a backend')) weather.on('/hidden-categories', { status: 503 });
     onTestFinished(homeFeed.start());
@@ -75,6 +76,10 @@ it.each([
     if (options === WITHOUT_FILM_DATA) return;
     const similar = await explorerService.getSimilarItems(`tmdb_lookup_${tmdbId}`, 'movie');
     expect(offeredHidden(catalogueMatcher.shown(similar))).toEqual([]);
+    // Another playlist of the household has it, too.
+    const { settings } = embedded;
+    const attic = demoPlaylist(settings.KORVELLO_DEMO_ADDRESS, { name: 'Attic', type: 'M3U' });
+    await call('POST /playlists?pre_validated=1', { ...attic, preValidated: true });
     act(() => void services.titleLinks.open('title', link));
     await screen.findByRole('button', { name: 'Remind me' }, PATIENT);
     expect(screen.queryByRole('button', { name: 'Watch' })).toBeNull();

@@ -171,9 +171,9 @@ export class TmdbTitleStore extends ChangeNotifier {
     const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
     if (!load.isCurrent) return;
     if (copy) return this.#update({ copy });
-    const isSought =
-      titlesOf(this.services.catalogueMatcher, kind).hasPages && !(item && this.#isInActivePlaylist(item));
-    if (isSought) void this.#seek(item, load);
+    const titles = titlesOf(this.services.catalogueMatcher, kind);
+    const isSought = titles.hasPages && !(item && this.#isInActivePlaylist(item));
+    const sought = isSought && this.#seek(item, load);
     if (!item) {
       const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
       return this.#update({ status, imagesSettled: true, isSought });
@@ -182,12 +182,18 @@ export class TmdbTitleStore extends ChangeNotifier {
     this.#update({ status: 'ready', item, isLoadingVersions, isSought });
     void this.#loadImages(item, loaded?.images, load);
     void this.#loadSimilarItems(item, load);
-    if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
+    // The portal may have it in a hidden category. Then it is not played from another playlist either.
+    if (titles.hiddenCategoryCount() > 0) await sought;
+    const { item: offered, copy: found } = this.#state;
+    if (load.isCurrent && !found && offered?.isAvailableInPlaylist)
+      void this.#loadPlaylistVersions(offered, load);
   }
 
   async #seek(item: MediaItem | null, load: PendingRequest) {
     const copy = entryOf(await this.services.catalogueMatcher.seek(this.#wanted(item)));
-    if (load.isCurrent) this.#update({ isSought: false, copy: this.#state.copy ?? copy });
+    if (!load.isCurrent) return;
+    this.#update({ isSought: false, copy: this.#state.copy ?? copy });
+    this.#recheckPlaylistCopy();
   }
 
   async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
@@ -253,8 +259,10 @@ export class TmdbTitleStore extends ChangeNotifier {
   #recheckPlaylistCopy() {
     const { item, copy: known } = this.#state;
     const offered = item && this.#withoutHidden(item);
-    if (offered !== item)
-      this.#update({ item: offered, versions: [], chosenVersion: null, streamDetails: null, episodes: null });
+    if (offered !== item) {
+      const nothing = { versions: [], chosenVersion: null, streamDetails: null, episodes: null };
+      this.#update({ item: offered, isLoadingVersions: false, ...nothing });
+    }
     if (known || (offered && this.#isInActivePlaylist(offered) && !this.options.searchesWidely)) return;
     const copy = this.#findCopy(item);
     if (copy) this.#update({ copy });
