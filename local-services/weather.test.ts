@@ -12,7 +12,8 @@ beforeAll(async () => {
 afterAll(() => server.close());
 beforeEach(() => weather.clear());
 
-const ask = (path = '/films') => fetch(server.address + path, { signal: AbortSignal.timeout(300) });
+const ask = (path = '/films', signal?: AbortSignal) =>
+  fetch(server.address + path, { signal: signal ?? null });
 
 it('hits only the calls it was made for, and only so often', async () => {
   weather.on('page=2', { status: 503, times: 1 });
@@ -41,10 +42,16 @@ it.each([
   ['garbage', { body: '<html' }, '<html'],
   ['half an answer', { cutAfterBytes: 500 }, 'TypeError'],
   ['a closed connection', { reset: true }, 'TypeError'],
-  ['no answer', { silent: true }, 'TimeoutError'],
-  ['a late answer', { lateMs: 500 }, 'TimeoutError'],
 ])('answers with %s', async (_, storm, result) => {
   weather.on('/films', storm);
   const answer = ask().then((response) => response.text());
   expect(await answer.catch((error: Error) => error.name)).toBe(result);
+});
+
+it.each([
+  ['without an answer', { silent: true }],
+  ['with a late answer', { lateMs: 60_000 }],
+])('lets a call wait %s', async (_, storm) => {
+  weather.on('/films', storm);
+  await expect(ask('/films', AbortSignal.timeout(300))).rejects.toMatchObject({ name: 'TimeoutError' });
 });

@@ -366,10 +366,9 @@ it('tells a portal that refuses the box from one that cannot be reached', async 
 });
 
 it('greets the portal anew for a viewer who asks again while a greeting hangs', async () => {
-  provider.weather.on('handshake', { silent: true, times: 1 });
+  const greeting = provider.weather.hold('handshake', { times: 1 });
   const hanging = client.portalGenres();
-  await vi.waitFor(() => expect(platform.callsUnderWay().join()).toContain('request'));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await greeting.arrived;
   health.viewerAsks();
   const asked = Date.now();
   expect((await client.portalGenres())?.length).toBeGreaterThan(3);
