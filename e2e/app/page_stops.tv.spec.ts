@@ -59,7 +59,7 @@ for (const hasPeople of [true, false])
     }
     await app.open();
     const shown = page.locator('[data-tab]:not([inert])');
-    const watch = shown.getByRole('button', { name: 'Watch', exact: true });
+    const watch = shown.getByRole('button', { name: 'Watch', exact: true }).first();
     await expect(watch).toBeFocused();
     await walk(page);
     for (const tab of ['Films', 'Series']) {

@@ -26,7 +26,8 @@ test('the focused hero previews its film, and gives the connection back for watc
     Object.assign(device, { performanceTier: 'high' });
     Object.defineProperty(playlists, 'activeAccount', { value: { id: 'home', connections: 2 } });
   });
-  const watch = page.getByRole('button', { name: 'Watch', exact: true });
+  // The row of channels has a button of that name, too.
+  const watch = page.getByRole('button', { name: 'Watch', exact: true }).first();
   const preview = page.locator('[data-tab="home"] canvas');
   await expect(watch).toBeFocused();
   await app.press('ArrowDown', 'ArrowUp');
