@@ -4,7 +4,13 @@ import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
-import { type FoundEntry, NO_RESULTS, rankTitles, type SmartSearchItem } from './services/search_hits.ts';
+import {
+  type FoundEntry,
+  NO_RESULTS,
+  phoneBestMatch,
+  rankTitles,
+  type SmartSearchItem,
+} from './services/search_hits.ts';
 import { foldLabels } from './services/search_jobs.ts';
 import type { SearchWork } from './services/search_work.ts';
 import { NO_ANSWER, shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
@@ -103,6 +109,16 @@ it.each([
   const answer = { ...NO_ANSWER, intent: 'wish' };
   const results = { ...NO_RESULTS, movies: [film] };
   expect(shouldAskMoodFirst({ ...state, results, answer, programmes: [] })).toBe(expected);
+});
+
+it('takes the title that is called like the query for the best match, whatever else begins so', () => {
+  const [film, series] = ['Office Uprising', 'The Office (UK)'].map(
+    (name) => ({ names: [name] }) as unknown as SmartSearchItem,
+  );
+  const results = { ...NO_RESULTS, movies: [film!], series: [series!] };
+  expect(phoneBestMatch(results, 'the office')).toBe(series);
+  expect(phoneBestMatch(results, 'office up')).toBe(undefined);
+  expect(phoneBestMatch({ ...results, series: [] }, 'the office')).toBe(film);
 });
 
 it('folds a list once, keeps the best match of each visible title, and searches the old list until the new one is ready', async () => {

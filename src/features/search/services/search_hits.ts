@@ -92,11 +92,14 @@ export function rankTitles(
  */
 const behindListedNames = (score: number) => Math.floor(score / 100) * 100 + (score % 100) / 100;
 
-/** The first hit whose title is the query, or begins with its words. */
+/** The first hit whose title is the query, else the first one that begins with its words. */
 export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
   const key = titleMatchKey(query);
   if (key.length < 3) return undefined;
-  return hits.find(({ names }) => names.some((name) => `${titleMatchKey(name)} `.startsWith(`${key} `)));
+  return (
+    hits.find(({ names }) => names.some((name) => titleMatchKey(name) === key)) ??
+    hits.find(({ names }) => names.some((name) => titleMatchKey(name).startsWith(`${key} `)))
+  );
 }
 
 /**
