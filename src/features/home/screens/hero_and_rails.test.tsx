@@ -204,13 +204,24 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   });
 });
 
-it('offers to keep a hero that only the playlist knows, which has neither trailer nor description', async () => {
+it.each([
+  ['that only the playlist knows', true],
+  ['whose TMDB id only the playlist names, without film data', false],
+])('offers to keep a hero %s, which has no trailer', async (_, hasFilmData) => {
   const { services, show, feedOf } = await openStage();
+  vi.spyOn(services.playlists, 'hasFilmData', 'get').mockReturnValue(hasFilmData);
   await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
-  const { id: streamId, name: title } = services.films.items[0]!;
+  const { id: streamId, name: title, tmdbId } = services.films.items.find((film) => film.tmdbId)!;
   const playlistId = services.playlists.activePlaylist!.id;
-  const hero = { id: 'listed', type: 'movie', title, streamId: `${streamId}`, playlistId };
+  const hero = {
+    id: 'listed',
+    type: 'movie',
+    title,
+    streamId: `${streamId}`,
+    playlistId,
+    ...(!hasFilmData && { tmdbId }),
+  };
   show(<Hero feed={feedOf({ hero: { ...hero, isAvailableInPlaylist: true } })} isActive />);
   fireEvent.click(await findButton('Watch later'));
   await vi.waitFor(() => expect(services.bookmarks.bookmarks).toMatchObject([{ streamId }]));

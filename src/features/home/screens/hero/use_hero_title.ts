@@ -16,6 +16,7 @@ import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { nameBesideYear } from '#text/title_names.ts';
 import { useHome } from '../../home_services.ts';
 import { lookOfHero } from './hero_rules.ts';
@@ -40,8 +41,9 @@ export function useHeroTitle(
   const { launcher } = useLauncher();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  // Film data knows a trailer of a series.
-  const found = tmdbId && kind === 'series' ? null : matcher.find(item);
+  // Own lists name TMDB ids, too, but only the film database knows trailers.
+  const hasTrailer = useOffer('filmData') && !!tmdbId;
+  const found = hasTrailer && kind === 'series' ? null : matcher.find(item);
   const listed = found && entryOf(found);
   // A portal's list may not have got as far as this title.
   const ownId = found?.status === 'unsure' && !tmdbId ? found.id : null;
@@ -117,7 +119,6 @@ export function useHeroTitle(
     playLabel: t(item.resume ? 'catalog.resume' : 'common.watch'),
     onPlay: () => void (item.resume ? resumeHero(item.resume) : openHero('play')),
     onDetails: () => void openHero('details'),
-    /** Only the film database knows trailers. */
-    onTrailer: tmdbId ? () => void playHeroTrailer() : undefined,
+    onTrailer: hasTrailer ? () => void playHeroTrailer() : undefined,
   };
 }
