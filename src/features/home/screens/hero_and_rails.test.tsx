@@ -111,6 +111,15 @@ it('begins with what was begun last and resumes it, but shows no title for adult
   const play = vi.spyOn(launcher, 'playWatchItem').mockResolvedValue();
   fireEvent.click(await findButton('Resume'));
   await vi.waitFor(() => expect(play.mock.calls[0]?.[1]).toMatchObject({ streamId: begun!.id }));
+
+  // The next start does not know the lists yet.
+  show(null);
+  vi.spyOn(services.catalogueMatcher, 'find').mockReturnValue({ status: 'unsure' });
+  await watchProgress.reset();
+  expect(watchProgress.continueWatchingItems).toEqual([]);
+  await load();
+  show(<Hero feed={feedOf({ heroes })} isActive />);
+  expect(shownHero()).toBe(begun!.name);
 });
 
 it('follows a live event with the titles, which advance by themselves but wait after a tap and in a hidden tab', async () => {

@@ -1,8 +1,9 @@
 import { useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DAY_MS } from '#core/days.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { entryOf, useCatalogueMatcher } from '#features/catalogue';
-import { type CardItem, titleOfProgress } from '#features/library';
+import { type CardItem, titleOfProgress, useLibrary } from '#features/library';
 import { backendTitle, type HeroItem } from '#features/metadata';
 import { useKit } from '#kit/kit_services.ts';
 import { useContinueWatching } from '../continue_watching/use_continue_watching.ts';
@@ -26,16 +27,13 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
   const { preferences } = useKit().platform;
   const matcher = useCatalogueMatcher();
   const { tiles } = useContinueWatching();
-  const keyOf = ({ cardKey }: CardItem) => `${matcher.itemOf(1)?.playlistId} ${cardKey}`;
-  const find = (item: CardItem) => {
-    const id = item.mediaType === 'movie' ? item.streamId : item.seriesId;
-    const wanted = {
-      ...titleOfProgress(item),
-      item: item.elsewhere ?? matcher.itemOf(id),
-      sameKindOnly: true,
-    };
-    return matcher.find(wanted);
-  };
+  const { viewer } = useLibrary().watchProgress;
+  const itemOf = (card: CardItem) =>
+    matcher.itemOf(card.mediaType === 'movie' ? card.streamId : card.seriesId);
+  const find = (card: CardItem) =>
+    matcher.find({ ...titleOfProgress(card), item: itemOf(card), sameKindOnly: true });
+  // Another profile may hide the title. `cardKey` only lasts until the application ends.
+  const keyOf = (card: CardItem) => JSON.stringify([viewer?.profileId, card.mediaType, itemOf(card)]);
   const since = Date.now() - FRESH_MS;
   const resume =
     tiles
@@ -48,7 +46,8 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
   const entry = resume && entryOf(find(resume));
   const shownKey = resume && entry && keyOf(resume);
   useEffect(() => {
-    if (shownKey && preferences.getText(SHOWN) !== shownKey) void preferences.set(SHOWN, shownKey);
+    if (shownKey && preferences.getText(SHOWN) !== shownKey)
+      void preferences.set(SHOWN, shownKey).catch(ignoreExpectedFailure);
   }, [preferences, shownKey]);
 
   return useMemo(() => {
