@@ -34,4 +34,12 @@ it('tells the backend once which titles of a portal are new, and again when that
   viewer.profileId = 'kim';
   expect([await send(), await send()]).toEqual([true, false]);
   expect(post).toHaveBeenLastCalledWith('/playlists/a%2Fb/newest-titles', { items: [TITLE] });
+
+  // What one profile sees is not sent for the next.
+  const { length } = post.mock.calls;
+  viewer.profileId = 'lou';
+  const late = send();
+  viewer.profileId = 'max';
+  expect(await late).toBe(false);
+  expect(post).toHaveBeenCalledTimes(length);
 });

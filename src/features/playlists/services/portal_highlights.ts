@@ -36,22 +36,26 @@ export class PortalHighlights {
    * next opportunity, and other titles may count once the viewer has hidden other categories.
    */
   async send() {
-    const { http, portal, playlists, profileId, hiddenIds } = this.options;
+    const { http, portal, playlists, hiddenIds } = this.options;
     const playlist = playlists.activePlaylist;
     if (playlist?.type !== 'macPortal' || playlist.hasFilmData) return false;
     const { id } = playlist;
-    const hidden = (['movie', 'series'] as const).map((kind) => [...hiddenIds(kind)].sort().join()).join('|');
-    const key = `${profileId()} ${id}`;
+    const profileId = this.options.profileId();
+    const chosen = { movie: hiddenIds('movie'), series: hiddenIds('series') };
+    const hidden = [chosen.movie, chosen.series].map((ids) => [...ids].sort().join()).join('|');
+    const key = `${profileId} ${id}`;
     const last = this.#sent.get(key);
     if (last && last.hidden === hidden && Date.now() - last.at < BETWEEN_REPORTS_MS) return false;
     this.#sent.set(key, { at: Date.now(), hidden });
     try {
       const newest = async (kind: TitleKind) =>
-        (await portal.newestTitles(kind, hiddenIds(kind)))?.described ?? [];
+        (await portal.newestTitles(kind, chosen[kind]))?.described ?? [];
       const [series, films] = [await newest('series'), await newest('movie')];
       const items = [...films.slice(0, MOST_OF_KIND), ...series.slice(0, MOST_OF_KIND)];
       // There are none when another portal has taken the place of this one.
       if (items.length === 0) throw new Failure('unavailable');
+      // The backend would file them under the profile that is active by now, which may hide some.
+      if (this.options.profileId() !== profileId) throw new Failure('aborted');
       const { status } = await http.post(pathTo('/playlists/:id/newest-titles', { id }), { items });
       if (status !== 200) throw new Failure('unavailable');
       return true;
