@@ -38,10 +38,12 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   const day = (title: string) =>
     ['one', 'two'].map(
       (id) =>
-        `<programme start="${time(0)}" stop="${time(48)}" channel="${id}"><title>${title}</title></programme>`,
+        `<programme start="${time(0)}" stop="${time(480)}" channel="${id}"><title>${title}</title></programme>`,
     );
   let guide = gzipSync(`<tv>${day('First').join('')}</tv>`);
+  let requests = 0;
   const server = createServer(({ url, headers: { host } }, response) => {
+    if (url === '/guide') requests++;
     const entries = ['one', 'two'].map(
       (id, at) => `#EXTINF:-1 tvg-id="${id}",${id}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
     );
@@ -50,7 +52,7 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   await once(server.listen(0, '127.0.0.1'), 'listening');
   const guides = new ListGuides();
   vi.useFakeTimers({ toFake: ['Date'], now });
-  const reported = vi.spyOn(console, 'error').mockReturnValue();
+  const reported = vi.spyOn(console, 'error');
   onTestFinished(() => {
     guides.close();
     server.close().closeAllConnections();
@@ -78,14 +80,24 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   for (const foreign of ['<!doctype html><html>Sign in</html>', '<tv></tv>']) {
     guide = Buffer.from(foreign);
     vi.setSystemTime(Date.now() + 13 * HOUR_MS);
-    reported.mockClear();
-    await titles();
-    await vi.waitFor(() => expect(reported).toHaveBeenCalled(), 20_000);
+    const before = requests;
+    // The next reading begins only after this one.
+    const readTwice = async () => {
+      await titles();
+      vi.setSystemTime(Date.now() + HOUR_MS);
+      expect(requests).toBeGreaterThan(before + 1);
+    };
+    await vi.waitFor(readTwice, { interval: 200, timeout: 20_000 });
     expect(await titles()).toEqual(['First', 'First']);
   }
   guide = renewed.subarray(0, -3000);
-  vi.setSystemTime(Date.now() + HOUR_MS);
-  await vi.waitFor(async () => expect(await titles()).toEqual(['Second', 'First']), 20_000);
+  const readRenewed = async () => {
+    vi.setSystemTime(Date.now() + HOUR_MS);
+    expect(await titles()).toEqual(['Second', 'First']);
+  };
+  await vi.waitFor(readRenewed, { interval: 200, timeout: 20_000 });
+  // None of this is a fault of the services.
+  expect(reported).not.toHaveBeenCalled();
 });
 
 it('asks for the guide as the player that the list was given to', async () => {

@@ -32,10 +32,10 @@ const SAMPLED = 6;
 
 /** The server has no guide of all channels either. */
 class NoGuide extends Error {}
-/** The provider does not answer at the moment, or refuses the account. */
-class NoList extends Error {}
+/** The provider sends neither list nor guide at the moment, or refuses the account. */
+class NotSent extends Error {}
 /** They say nothing of this code. */
-const EXPECTED = [Refused, Overasked, NoGuide, NoList];
+const EXPECTED = [Refused, Overasked, NoGuide, NotSent];
 
 interface StoredGuide {
   readAt: number;
@@ -123,8 +123,7 @@ export class ListGuides {
     } catch (error) {
       if (this.#end.signal.aborted) return;
       this.#failures.set(key, { at: Date.now(), hasNone: error instanceof NoGuide });
-      if (!EXPECTED.some((expected) => error instanceof expected))
-        reportBug('guide not read:', (error as Error).message);
+      if (!EXPECTED.some((expected) => error instanceof expected)) reportBug('guide not read:', error);
     }
   }
 }
@@ -132,7 +131,7 @@ export class ListGuides {
 async function read(household: Household, playlist: Playlist, signal: AbortSignal) {
   const key = keyOf(playlist.id);
   const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
-  if (!source) throw new NoList('the list does not come');
+  if (!source) throw new NotSent('the list does not come');
   if (source === 'by channel') {
     const guide: StoredGuide = { readAt: Date.now(), isByChannel: true, channels: {} };
     await household.put(key, guide);
@@ -174,11 +173,11 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     hasBrokenOff ||= found.isGuide && !found.isWhole;
   }
   checkPlaylist();
-  if (!hasGuide) throw new (playlist.type === 'XTREAM' ? NoGuide : Error)('no guide comes');
+  if (!hasGuide) throw new (playlist.type === 'XTREAM' ? NoGuide : NotSent)('no guide comes');
   // What did not come this time keeps its former programmes.
   if (hasFailed) channels = { ...known, ...channels };
   if (!replaces(Object.keys(known).length, Object.keys(channels).length))
-    throw new Error('the guide is empty');
+    throw new NotSent('the guide is empty');
   const readAt = Date.now() - (hasBrokenOff ? KEPT_MS - PART_KEPT_MS : 0);
   const moved = listed.filter(({ id, shift }) => shift !== 0 && channels[id]);
   const stored: StoredGuide = {
