@@ -1,6 +1,5 @@
 export type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 export { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
-export { splitCategoryIds } from '#text/category_merging.ts';
 export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
 export { EpisodeLists, type KnownEpisodes } from './details/episode_lists.ts';
 export {

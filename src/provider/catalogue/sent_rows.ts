@@ -51,8 +51,8 @@ export class SentRows {
     const category = this.#categories.get(categoryId);
     if (!category) return;
     for (const id of ids) category.ids.add(id);
-    // Busy portals send empty or repeated pages.
     category.hasOthers ||= hasOthers;
+    // Busy portals send empty or repeated pages.
     category.isWhole = nextPage === null && category.total > 0 && category.ids.size >= category.total;
   }
 

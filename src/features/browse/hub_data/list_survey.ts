@@ -1,13 +1,8 @@
 import type { TimeSlices } from '#core/time_slices.ts';
 import { hasPicture } from '#core/titles.ts';
-import {
-  type CatalogueTitle,
-  categoryIdsOf,
-  itemYear,
-  ROW_LENGTH,
-  splitCategoryIds,
-} from '#features/catalogue';
+import { type CatalogueTitle, categoryIdsOf, itemYear, ROW_LENGTH } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import { categoryLanguage, saysOnlyNew } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';

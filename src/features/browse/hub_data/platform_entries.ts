@@ -1,6 +1,7 @@
 import type { TimeSlices } from '#core/time_slices.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
+import { type CatalogueTitle, categoryIdsOf } from '#features/catalogue';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry, HubTitles } from './hub.ts';
 import { listedEntry } from './hub_entries.ts';

@@ -1,5 +1,6 @@
-import { categoryIdsOf, splitCategoryIds } from '#features/catalogue';
+import { categoryIdsOf } from '#features/catalogue';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 
 /** Returns counts by category id. A merged category counts each of its channels once. */
 export function countChannelsByCategory(

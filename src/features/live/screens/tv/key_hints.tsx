@@ -6,7 +6,6 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
-
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 

@@ -1,13 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
-import { categoryIdsOf, type LiveTvStore, splitCategoryIds } from '#features/catalogue';
+import { categoryIdsOf, type LiveTvStore } from '#features/catalogue';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { VodActionItem } from '../action_tile.tsx';
 import type { PlayerSheets } from '../player_sheets.tsx';
