@@ -20,7 +20,7 @@ import {
   type WantedTitle,
 } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
-import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
+import { findTitleMatch, isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
 const MOST_LEARNED = 500;
 const MOST_CONFIRMED = 3;
@@ -103,9 +103,10 @@ export class CatalogueMatcher extends ChangeNotifier {
     const titleKind = titleKindOf(kind);
     // Credits and search results can also be of other kinds, such as "person".
     const isTitle = titleKind === 'series' || kind?.toLowerCase() === 'movie';
-    return (
-      isTitle && (this.tileFor(titleKind, query) !== null || (isAvailable === true && !this.hides(query)))
-    );
+    if (!isTitle) return false;
+    const titles: Titles = titlesOf(this, titleKind);
+    const match = findTitleMatch(titles.lookups, this.#complete(titleKind, query), titles.isVisible);
+    return match !== null || (isAvailable === true && !this.hides(query));
   }
 
   /** Whether the playlist has the title, but only in categories that the viewer hides. */

@@ -68,7 +68,7 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   const { title, originalTitle, year, tmdbId, translations = [] } = query;
   const byId = isTmdbId(tmdbId) ? lookups.byTmdbId(tmdbId) : [];
   if (byId.length > 0) {
-    const isOne = lookups.isOneTitle(tmdbId!);
+    const isOne = byId.length === 1 || lookups.isOneTitle(tmdbId!);
     const entry = isOne ? byId.find(isOffered) : meantEntry(byId, query, isOffered);
     return entry ? { entry, method: 'tmdb' } : null;
   }
