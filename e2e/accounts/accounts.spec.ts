@@ -18,7 +18,10 @@ const test = base.extend<{ own: Device }>({
     const desktop = await mkdtemp(join(tmpdir(), 'korvello-desktop-'));
     const opened = join(desktop, 'address');
     await writeFile(join(desktop, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${opened}"\n`, { mode: 0o755 });
-    const device = await startRecordedHost({ settings: { PATH: `${desktop}:${process.env.PATH}` } });
+    const device = await startRecordedHost({
+      settings: { PATH: `${desktop}:${process.env.PATH}` },
+      expectedError: /^The key of .* is missing/,
+    });
     await context.request.get(device.host.address);
     await use({ ...device, openedOutside: () => readFile(opened, 'utf8').catch(() => '') });
     await device.close();

@@ -56,6 +56,7 @@ it('notices that a damaged key has cost the session, and forgets that user when 
   await signUp(device);
   await device.close();
   const { data, folders } = device.platform;
+  vi.spyOn(console, 'warn').mockReturnValue();
   for (const name of ['secrets.key', 'secrets.key.copy'])
     writeFileSync(join(folders.own, name), randomBytes(32));
   const restarted = await open(data);
