@@ -152,8 +152,8 @@ export interface PlaylistCalls {
   /** Episodes that a device has found at the provider, so that the viewer can be told. */
   'POST /playlists/:id/new-episodes': { body: { items: NewEpisode[] } };
   /**
-   * The newest films and series of a portal, without those for adults. Without film data the home is made of
-   * them, because the backend opens no portal that a device uses. At most 100.
+   * The newest films and series of a portal that the calling profile sees, without those for adults. Without film data
+   * its home is made of them, because the backend opens no portal that a device uses. At most 100.
    */
   'POST /playlists/:id/newest-titles': { body: { items: readonly PortalTitle[] } };
   'POST /playlists/:id/quick-check': { data: ProviderCheck };

@@ -197,7 +197,8 @@ export interface TitleCalls {
   /** The viewer wants the playlist to be matched again. */
   'POST /explorer/refresh-matches': object;
   /**
-   * Titles that a device found in the playlist, or did not find although the backend said so. At most 500.
+   * Titles that a device found in the playlist, or did not find although the backend said so. At most 500. They hold for
+   * the calling profile: another one may have hidden other categories.
    */
   'POST /explorer/client-matches': {
     body: {
