@@ -142,6 +142,17 @@ it('asks again for another playlist, and shows no availability of the former mea
   expect(fetch.mock.calls[1]?.[0]?.forceRefresh).toBe(true);
 });
 
+it('asks again when another device has moved the playlist to another provider', async () => {
+  const { services, weather, call, embedded, playlistId, feed, load, titles } = await openFeed();
+  await load(trending('Of the former provider'));
+  onTestFinished(feed.start());
+  weather.on('/explorer/all', feedOf(trending('Of the new one')));
+  const moved = demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { viewer: 'single' });
+  await call(`PUT /playlists/${playlistId}`, moved);
+  await services.playlists.loadPlaylists({ force: true });
+  await eventually(() => expect(titles()).toEqual(['Of the new one']));
+});
+
 it("shows no title of another list, and asks again while the backend reads the viewer's own", async () => {
   const { services, weather, call, feed, load, titles } = await openFeed();
   const own = await startSmallProvider({ films: [{ id: 1, name: 'It (2017)' }] });

@@ -18,6 +18,7 @@ export { PlaylistLinkDiagnosis } from './services/diagnosis/link_diagnosis.ts';
 export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
 export {
+  hasSameContent,
   isInValidation,
   isPlaylistExpired,
   type Playlist,

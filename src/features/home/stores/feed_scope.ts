@@ -1,4 +1,5 @@
 import type { HomeFeed } from '#features/metadata';
+import { hasSameContent, type Playlist } from '#features/playlists';
 import type { SecondaryRails } from './feed_content.ts';
 
 /** Apart from "noPlaylist" and "providerSilent", these are keys of the `explorerErrors` texts. */
@@ -39,8 +40,18 @@ export class Scope {
     readonly viewerKey: string,
     /** The viewer and the language. */
     readonly requestKey: string,
-    readonly playlistId: string | null,
+    private readonly playlist: Playlist | null,
     /** Whether its titles are those of the film database, which another playlist may have, too. */
     readonly hasFilmData: boolean,
   ) {}
+
+  get playlistId() {
+    return this.playlist?.id ?? null;
+  }
+
+  /** False also after another device has given the playlist another address. */
+  belongsTo(active: Playlist | null) {
+    if (!this.playlist || !active) return this.playlist === active;
+    return this.playlist.id === active.id && hasSameContent(this.playlist, active);
+  }
 }

@@ -132,20 +132,20 @@ export class HomeFeedStore extends ChangeNotifier {
    */
   async warmUp() {
     const { playlists, explorerService, isSignedIn } = this.parts;
-    const playlistId = playlists.activePlaylist?.id ?? null;
-    this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
+    const playlist = playlists.activePlaylist;
+    this.#isWaitingForPlaylists = playlist === null && playlists.isLoading;
     if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
     const previous = this.#current;
     if (previous && this.#isWanted(previous)) return previous.restored;
 
     this.#endScope();
     const [viewerKey, requestKey] = [explorerService.viewerKey(), explorerService.cacheScopeKey()];
-    const scope = new Scope(viewerKey, requestKey, playlistId, playlists.hasFilmData);
+    const scope = new Scope(viewerKey, requestKey, playlist, playlists.hasFilmData);
     this.#scope = scope;
-    if (playlistId) this.#leftWithoutPlaylist = null;
+    if (playlist) this.#leftWithoutPlaylist = null;
     // What another playlist or language has left stays in view until the new feed arrives,
     // unless it was made of a list.
-    const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
+    const isOtherPlaylist = !!previous && !previous.belongsTo(playlist);
     const isOtherList = isOtherPlaylist && !(previous.hasFilmData && scope.hasFilmData);
     if (!previous?.received || isOtherList) scope.restored = this.#restore(scope);
     else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
@@ -245,7 +245,7 @@ export class HomeFeedStore extends ChangeNotifier {
     return (
       scope === this.#current &&
       scope.requestKey === explorerService.cacheScopeKey() &&
-      scope.playlistId === (playlists.activePlaylist?.id ?? null)
+      scope.belongsTo(playlists.activePlaylist)
     );
   }
 
