@@ -51,7 +51,7 @@ it('opens a tapped push once there is a shell, under its profile, and marks it r
   services.destinations.registerShell(() => {});
   await until(async () => expect(await unreadOnBackend(app)).toBe(0));
   expect(opened).toEqual([
-    ['Bea', 'success', { kind: 'series', itemId: 'tmdb_lookup_603', title: 'Harbour' }],
+    ['Bea', 'success', { kind: 'series', isOwn: true, itemId: 'tmdb_lookup_603', title: 'Harbour' }],
   ]);
   expect(track).toHaveBeenCalledWith({
     tmdbId: 603,
