@@ -206,7 +206,7 @@ interface HeroButtonProps {
 }
 
 const HeroButton = ({ label, onTap, icon, badge, trailing, isPrimary = false }: HeroButtonProps) => (
-  <PressableSurface shape="button" cornerRadius={12} scrollAlignment={1} autofocus={isPrimary} onTap={onTap}>
+  <PressableSurface shape="button" cornerRadius={12} autofocus={isPrimary} onTap={onTap}>
     {(focused) => (
       <span
         className={styles.button}
