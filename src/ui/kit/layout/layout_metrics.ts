@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { createContext, use, useMemo } from 'react';
 import { useKit } from '../kit_services.ts';
 import { useWindowSize } from './window_size.ts';
 
@@ -9,8 +9,11 @@ const TV_RAIL_WIDTH = 65;
  * Every page of a wide window begins at the same line. Rows and heroes reach the edges of any window, and
  * begin and end where the content does.
  */
-const LEAST_WIDE_MARGIN = 64;
+export const LEAST_WIDE_MARGIN = 64;
 const WIDEST_CONTENT = 1792;
+
+/** Set by `OwnMargin`. */
+export const PageMarginContext = createContext<number | undefined>(undefined);
 
 /**
  * Layout values derived from the window size: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`.
@@ -18,9 +21,10 @@ const WIDEST_CONTENT = 1792;
 export function useLayoutMetrics() {
   const { isTvDevice } = useKit().device;
   const { width } = useWindowSize();
+  const margin = use(PageMarginContext);
   return useMemo(
-    () => layoutMetrics({ width, isTvDevice, bottomInset: readBottomInset }),
-    [width, isTvDevice],
+    () => layoutMetrics({ width, isTvDevice, margin, bottomInset: readBottomInset }),
+    [width, isTvDevice, margin],
   );
 }
 
@@ -30,10 +34,12 @@ const readBottomInset = () =>
 export function layoutMetrics({
   width,
   isTvDevice,
+  margin,
   bottomInset = () => 0,
 }: {
   width: number;
   isTvDevice: boolean;
+  margin?: number | undefined;
   /** A function, because reading the inset forces a style recalculation of the whole page. */
   bottomInset?: () => number;
 }) {
@@ -47,7 +53,7 @@ export function layoutMetrics({
     ? 44
     : isCompactWidth
       ? 16
-      : Math.max(LEAST_WIDE_MARGIN, (width - WIDEST_CONTENT) / 2);
+      : (margin ?? Math.max(LEAST_WIDE_MARGIN, (width - WIDEST_CONTENT) / 2));
   const gridUsableWidth = isTvDevice ? width - TV_RAIL_WIDTH : width;
   return {
     width,

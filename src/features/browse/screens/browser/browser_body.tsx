@@ -5,6 +5,7 @@ import { titleCountText } from '#features/posters';
 import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { OwnMargin } from '#kit/layout/own_margin.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -131,7 +132,7 @@ export function BrowserBody(props: BodyProps) {
         {categoryTabs.length > 0 && <h2>{t('common.genresHeader')}</h2>}
         <div className={styles.categories}>{categoryTabs.map(entry)}</div>
       </nav>
-      {content}
+      <OwnMargin>{content}</OwnMargin>
     </div>
   );
 }

@@ -5,6 +5,7 @@ import type { PersonLink } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { preloadTitle } from '#kit/images/use_title_picture.ts';
+import { OwnMargin } from '#kit/layout/own_margin.tsx';
 import { groupAccent } from '../../data/character_groups.ts';
 import { type Person, usePerson } from '../../data/use_person.ts';
 import { usePeople } from '../../people_services.ts';
@@ -85,9 +86,11 @@ const WideLayout = ({ person, backdropUrl }: { person: Person; backdropUrl: stri
     <ActorHero person={person} isWide />
     <div className={styles.columns}>
       <div>
-        <MarathonsSection marathons={person.marathons} isWide />
-        <DuosSection person={person} isWide />
-        <BestFilmsRow credits={person.topRatedFilms} isWide />
+        <OwnMargin>
+          <MarathonsSection marathons={person.marathons} isWide />
+          <DuosSection person={person} isWide />
+          <BestFilmsRow credits={person.topRatedFilms} isWide />
+        </OwnMargin>
       </div>
       <CareerTimeline filmography={person.filmography} isWide />
     </div>
