@@ -1,20 +1,18 @@
-import { replaces } from '#text/provider_answer.ts';
 import { MINUTE_MS } from '../durations.ts';
 import { reportBug } from '../report_bug.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
+import { betterCounts } from './list_readings.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
 import { openProviderClient } from './provider_clients/playlist_kinds.ts';
-import { type ListCounts, providerKey } from './provider_clients/provider_client.ts';
+import { type ListsRead, providerKey } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
 /**
  * Clients ask for the result of a first count every few seconds, and a large list takes a minute to download.
  */
 const PAUSE_MS = MINUTE_MS;
-
-const COUNTS = ['channelCount', 'movieCount', 'seriesCount'] as const;
 
 /** Counts the channels, films and series of playlists, which is slow for a large one. */
 export class PlaylistCounts {
@@ -60,23 +58,20 @@ export class PlaylistCounts {
   async #count(household: Household, id: string): Promise<Playlist> {
     const playlist = findPlaylist(household, id);
     const matching = this.#matchings.of(playlist);
-    const counts = await this.#read(playlist, matching);
+    const found = await this.#read(playlist, matching);
     // The viewer may have moved the playlist to another provider in the meantime.
     if (providerKey(findPlaylist(household, id)) !== providerKey(playlist)) return this.#count(household, id);
-    const known = findPlaylist(household, id);
-    const isBetter = (name: keyof ListCounts) =>
-      counts[name] !== undefined && replaces(known[name], counts[name]);
-    const isWhole = COUNTS.every(isBetter);
+    const { counts, isWhole } = betterCounts(findPlaylist(household, id), found);
     if (isWhole) this.#failures.delete(id);
     else this.#failures.set(id, { at: Date.now(), times: (this.#failures.get(id)?.times ?? 0) + 1 });
     return updatePlaylist(household, id, {
-      ...Object.fromEntries(COUNTS.map((name) => [name, isBetter(name) ? counts[name] : known[name]])),
+      ...counts,
       ...(isWhole && { lastUpdate: new Date().toISOString() }),
     });
   }
 
   /** The lists of films and series are those that the titles are matched with. */
-  async #read(playlist: Playlist, matching: PlaylistMatching): Promise<Partial<ListCounts>> {
+  async #read(playlist: Playlist, matching: PlaylistMatching): Promise<ListsRead> {
     const client = openProviderClient(playlist);
     if (client.count) return client.count();
     const counts = await matching.read({ isNew: true });

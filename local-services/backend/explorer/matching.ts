@@ -1,7 +1,6 @@
-import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
-import type { KeepReading } from '../list_readings.ts';
+import { betterCounts, type KeepReading } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
 import { type ListsRead, providerKey, ShorterList } from '../provider_clients/provider_client.ts';
@@ -156,12 +155,8 @@ export class PlaylistMatching {
       if (error instanceof ShorterList) shorter = error;
     }
     await this.keepReading(playlist, shorter ?? counts).catch(() => {}); // the services have closed
-    // An M3U list has been compared with the known one as a whole.
-    const isBetter =
-      counts.listSize !== undefined ||
-      (['movieCount', 'seriesCount'] as const).every(
-        (name) => counts[name] !== undefined && replaces(this.#counts[name] ?? 0, counts[name]),
-      );
+    const better = betterCounts(this.#counts, counts).counts;
+    const isBetter = better.movieCount !== undefined && better.seriesCount !== undefined;
     if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
     if (isBetter || (!this.#titles && run.own.size > 0)) this.#own = run.own;
     run.status = isBetter ? 'COMPLETED' : 'FAILED';
