@@ -99,3 +99,12 @@ it('opens replays at the place where one has played', async () => {
   back!.keep();
   expect(await find()).toBe(first);
 });
+
+it('opens a replay of a list that does not encode its login', async () => {
+  const first = 'http://tv.example/timeshift/a/50%off/60/2026-05-01:20-00/5.ts';
+  const client = { timeshiftUrl: async () => first };
+  const addresses = new StreamAddresses({ client: () => client } as unknown as StreamAddressesOptions);
+  expect(await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00')).toBe(first);
+  const [script] = addresses.otherLiveFormats(first);
+  expect(new URL(script!.address).searchParams.get('password')).toBe('50%off');
+});

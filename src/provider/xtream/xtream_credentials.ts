@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { decoded } from '#text/m3u/stream_address.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
 /** An account of an Xtream server. */
@@ -72,7 +73,7 @@ export function otherReplayAddress(address: string) {
   const [, host, user, secret, duration = '', start = '', stream = ''] =
     /^(.+)\/timeshift\/([^/]+)\/([^/]+)\/(\d+)\/([^/]+)\/(\d+)\.ts$/.exec(address) ?? [];
   if (!user || !secret) return null;
-  const [username, password] = [decodeURIComponent(user), decodeURIComponent(secret)];
+  const [username, password] = [decoded(user), decoded(secret)];
   return `${host}${REPLAY_SCRIPT}?${new URLSearchParams({ username, password, stream, start, duration })}`;
 }
 

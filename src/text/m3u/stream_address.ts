@@ -115,11 +115,12 @@ export function splitStreamAddress(line: string) {
 const HEADERS = ['User-Agent', 'Referer', 'Origin', 'Cookie'];
 const NO_HEADERS: Readonly<Record<string, string>> = {};
 
-function decoded(text: string) {
+/** For parts of the addresses in a list, which not every list encodes. */
+export function decoded(text: string) {
   try {
     return decodeURIComponent(text);
   } catch {
-    return text; // Not every list encodes it.
+    return text;
   }
 }
 
