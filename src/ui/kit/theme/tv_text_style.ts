@@ -9,7 +9,6 @@ interface TextOptions {
 
 /** Sizes follow the television's scale factor. */
 export const tvTextStyle = ({ size, weight, colour, tabularFigures }: TextOptions): CSSProperties => ({
-  fontFamily: 'var(--catalogue-font)',
   color: colour ?? 'var(--text-colour)',
   fontSize: `calc(${size}px * var(--tv-scale))`,
   fontWeight: weight ?? 400,
