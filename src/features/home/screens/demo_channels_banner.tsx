@@ -59,7 +59,6 @@ export function DemoChannelsBanner({ onAddPlaylist }: { onAddPlaylist: () => voi
             <PressableSurface
               shape="landscape"
               label={channel.name}
-              scrollAlignment={0.3}
               focusNode={focusNode}
               showRing
               onTap={() => play(channel)}

@@ -128,7 +128,6 @@ const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFo
   <TvFocusCard
     shape="bare"
     showRing={false}
-    scrollAlignment={0.5}
     label={label}
     onSelect={onOpen}
     onKey={(event) => {
