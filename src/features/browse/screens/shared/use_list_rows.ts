@@ -26,16 +26,14 @@ export function useListRows(shown: readonly Pick<KnownTitle, 'item'>[], most: nu
     });
     return rows
       .filter((row): row is EntryRow => row.id === 'listUhd' || row.id === 'listCategory')
-      .map((row) => {
+      .flatMap((row) => {
         const listed = row.entries.map(({ entry }) => entry);
         const titles = new Set<CatalogueTitle>(list.distinct(listed, ROW_LENGTH, above));
+        if (titles.size < FEWEST_IN_ROW) return [];
         above = [...above, ...titles];
-        return {
-          ...catalogueRowHeader(t, row, 'movie'),
-          entries: row.entries.filter(({ entry }) => titles.has(entry)),
-        };
+        const entries = row.entries.filter(({ entry }) => titles.has(entry));
+        return [{ ...catalogueRowHeader(t, row, 'movie'), entries }];
       })
-      .filter(({ entries }) => entries.length >= FEWEST_IN_ROW)
       .slice(0, most);
   }, [rows, shown, most, films, t]);
 }
