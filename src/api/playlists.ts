@@ -101,7 +101,8 @@ export interface ProviderCheck {
 }
 
 export interface PlaylistCalls {
-  'GET /playlists': { data: { playlists: Playlist[] } };
+  /** `hasFilmData` says whether there is any for an account without playlists. Missing means yes. */
+  'GET /playlists': { data: { playlists: Playlist[]; hasFilmData?: Maybe<boolean> } };
   /**
    * Refused with 409 and PLAYLIST_DUPLICATE, or with 400 when the provider refuses: the reason stands as a
    * code in `errors`, and as a text in `data.errorDetails.userMessage`.

@@ -289,8 +289,7 @@ it('has no film data for anybody with a key that the database refuses', async ()
   expect(await services.filmKey.refusal).toBe(true);
   const { heroes, isPartial, isStandIn } = await get('/explorer/all');
   expect([heroes[0].title, isPartial, isStandIn]).toEqual(['It', false, undefined]);
-  const { playlists } = await get('/playlists');
-  expect(playlists.map(({ hasFilmData }: Json) => hasFilmData)).toEqual([false]);
+  expect(await get('/playlists')).toMatchObject({ playlists: [{ hasFilmData: false }], hasFilmData: false });
 });
 
 it.each(['an own list without a key', 'the demo with a key'])(

@@ -316,7 +316,7 @@ it('lists what another device has added, and forgets what it has deleted, althou
   const list = { name: 'B', type: 'm3u', url: `${provider}/list.m3u`, preValidated: true } as const;
   await app.services.playlistService.addPlaylist(list);
   const all = await app.services.playlistService.getUserPlaylists();
-  const other = all.success && all.data.find(({ name }) => name === 'B')?.id;
+  const other = all.success && all.data.playlists.find(({ name }) => name === 'B')?.id;
   await http.put(pathTo('/playlists/:id/set-active', { id: String(other) }));
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(playlists.playlists).toHaveLength(2));

@@ -68,7 +68,12 @@ export class PlaylistService {
   getUserPlaylists() {
     return this.#call(this.#http.get('/playlists', { timeoutMs: 45_000 }), {
       read: (data) =>
-        data ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
+        data
+          ? {
+              playlists: objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []),
+              hasFilmData: data.hasFilmData !== false,
+            }
+          : undefined,
       refused: 'errors.serverError',
       isGeneral: true,
     });

@@ -21,6 +21,19 @@ const storeOf = (service: object, cache: object) =>
     onLoginSaved: () => {},
   } satisfies Options);
 
+it.each([true, false])(
+  'has film data without a playlist only if the backend has any: %s',
+  async (hasFilmData) => {
+    const service = {
+      getUserPlaylists: async () => ({ success: true, data: { playlists: [], hasFilmData } }),
+      getActivePlaylist: async () => ({ success: true, data: null }),
+    };
+    const playlists = storeOf(service, { readCachedWithAge: async () => null, setCached: async () => {} });
+    await playlists.loadPlaylists();
+    expect(playlists.hasFilmData).toBe(hasFilmData);
+  },
+);
+
 it('asks for the list again once that is old, however often the active playlist was read since', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   let entry: { data: unknown; savedAt: number } | null = null;
@@ -32,7 +45,7 @@ it('asks for the list again once that is old, however often the active playlist 
     },
   };
   const [home, holiday] = ['home', 'holiday'].map((id) => readPlaylist({ id })!);
-  const getUserPlaylists = vi.fn(async () => ({ success: true, data: [home, holiday] }));
+  const getUserPlaylists = vi.fn(async () => ({ success: true, data: { playlists: [home, holiday] } }));
   const service = { getUserPlaylists, getActivePlaylist: async () => ({ success: true, data: home }) };
   const start = async () => {
     const playlists = storeOf(service, cache);
@@ -42,7 +55,7 @@ it('asks for the list again once that is old, however often the active playlist 
     return playlists.playlists.map(({ id }) => id);
   };
   await start();
-  getUserPlaylists.mockResolvedValue({ success: true, data: [home] }); // another device has deleted one
+  getUserPlaylists.mockResolvedValue({ success: true, data: { playlists: [home] } }); // another device has deleted one
   const listed: string[][] = [];
   for (let starts = 0; starts < 2; starts++) {
     vi.setSystemTime(Date.now() + 10 * 60_000);
@@ -60,7 +73,7 @@ it.each([
   let list = [home!, holiday!];
   const answers: (() => void)[] = [];
   const service = {
-    getUserPlaylists: async () => ({ success: true, data: list }),
+    getUserPlaylists: async () => ({ success: true, data: { playlists: list } }),
     getActivePlaylist: async () => ({ success: true, data: success ? holiday : home }),
     deletePlaylist: () =>
       new Promise((answer) =>

@@ -59,6 +59,8 @@ export class PlaylistStore extends ChangeNotifier {
   #user = this.#users.next();
   readonly #loads = new Latest();
   #running: Promise<void> | null = null;
+  /** False once the backend has said so, for example because the film database refuses its key. */
+  #hasFilmDataWithoutPlaylist = true;
   /** Counts local changes. A response to a request sent before a change is outdated. */
   #changes = 0;
   readonly #checkedAt = new Map<string, number>();
@@ -79,7 +81,8 @@ export class PlaylistStore extends ChangeNotifier {
 
   /** Whether the film database in use describes what the viewer watches. */
   get hasFilmData() {
-    return this.#activePlaylist?.hasFilmData ?? this.options.hasFilmDataWithoutPlaylist;
+    const hasAny = this.options.hasFilmDataWithoutPlaylist && this.#hasFilmDataWithoutPlaylist;
+    return this.#activePlaylist?.hasFilmData ?? hasAny;
   }
 
   /**
@@ -285,7 +288,7 @@ export class PlaylistStore extends ChangeNotifier {
   async #refresh(load: PendingRequest, { withList }: { withList: boolean }): Promise<void> {
     const { service, activeProvider } = this.options;
     let changes: number;
-    let list: PlaylistApiResult<Playlist[]> | null;
+    let list: PlaylistApiResult<{ playlists: Playlist[]; hasFilmData: boolean }> | null;
     let active: PlaylistApiResult<Playlist | null>;
     do {
       changes = this.#changes;
@@ -299,7 +302,8 @@ export class PlaylistStore extends ChangeNotifier {
     const known = this.#playlists;
     if (list) this.#areUnknown = !list.success;
     if (list?.success) {
-      this.#playlists = list.data;
+      this.#playlists = list.data.playlists;
+      this.#hasFilmDataWithoutPlaylist = list.data.hasFilmData;
       this.#listedAt = Date.now();
     }
     if (list && !list.success && this.#playlists.length === 0)
