@@ -101,7 +101,12 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
           <TvTitlePicture title={title.look} frame="upright" width={160} height={240} cornerRadius={14} />
-          <TvTitleHeading kicker={kickerOf(t, countSeasons(seasons.map(({ season }) => season)))} title={name} place="tvColumn" facts={facts} />
+          <TvTitleHeading
+            kicker={kickerOf(t, countSeasons(seasons.map(({ season }) => season)))}
+            title={name}
+            place="tvColumn"
+            facts={facts}
+          />
           <TvFocusScope>
             <TvDetailActionBar
               focus={buttons}
