@@ -18,6 +18,8 @@ export async function startRecordedHost(options: HostOptions) {
     const token = request.headers.authorization;
     requests.push({ call: `${request.method} ${request.url}`, token, body: body.toString(), bytes: body });
     if (isDown) return response.destroy();
+    // The host asks as it starts, before its own services can be reached from here.
+    if (request.method === 'HEAD' && request.url === '/') return response.end();
     const { host: _, ...headers } = request.headers;
     const upstream = forward(host.services + request.url, { method: request.method, headers, agent: false });
     upstream.on('response', (answer) => {
