@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { FILM_ROWS } from './testing/real_films.ts';
-import { readTitleName, withBoundMarks } from './title_names.ts';
+import { readTitleName, withBoundMarks, withBreakableMark, withOwnMark } from './title_names.ts';
 
 it.each(FILM_ROWS)('reads "$name"', ({ name, title, year, languages, quality }) => {
   expect(readTitleName(name)).toMatchObject({ title, year, languages, quality });
@@ -145,4 +145,8 @@ it.each(FORMS)('finds the title in names like "%s"', (form) => {
 
 it('lets no line of a French name begin with a colon', () => {
   expect(withBoundMarks('Dune : Première partie')).toBe('Dune\u00a0: Première partie');
+});
+
+it('lets the year of a namesake stand on a line of its own in narrow columns', () => {
+  expect(withBreakableMark(withOwnMark('Ghostbusters', 2016))).toBe('Ghostbusters (2016)');
 });

@@ -27,6 +27,9 @@ export const shownTitle = (name: string) =>
 export const withOwnMark = (name: string, mark: number | string) => `${name}\u00a0(${mark})`;
 const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
 
+/** For narrow columns, where a long word with its year would be cut: "Ghostbusters (2016)". */
+export const withBreakableMark = (name: string) => name.replace('\u00a0(', ' (');
+
 /** French names have a blank before these marks, and no line begins with one: "Dune : Première partie". */
 export const withBoundMarks = (name: string) => name.replace(/ (?=[:;!?»])/g, '\u00a0');
 

@@ -10,6 +10,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
+import { withBreakableMark } from '#text/title_names.ts';
 import { usePosters } from '../poster_services.ts';
 import { primaryQualityLabel } from '../records/catalogue_records.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
@@ -57,7 +58,7 @@ export function CardSurface({
   );
   const caption = name !== undefined && (
     <span className={styles.name} dir="auto">
-      {name}
+      {withBreakableMark(name)}
     </span>
   );
   if (isTvDevice)
@@ -102,7 +103,7 @@ function LandscapeCard({
     <CardSurface label={shown.label} shape="landscape" cornerRadius={14} {...card}>
       <TitlePicture title={shown} frame="wide" width={card.width} height={card.height} isNamed>
         <span className={styles.caption}>
-          <strong dir="auto">{shown.name}</strong>
+          <strong dir="auto">{shown.name && withBreakableMark(shown.name)}</strong>
           <span className={styles.meta}>
             <StarRating rating={rating} />
             {!!detail && <small>{detail}</small>}

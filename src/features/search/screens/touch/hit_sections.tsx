@@ -7,6 +7,7 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatLine } from '#kit/theme/formats.ts';
+import { withBreakableMark } from '#text/title_names.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
 import { useHitFact, useShownHit } from '../search_hooks.ts';
 import styles from './hit_sections.module.css';
@@ -78,7 +79,7 @@ function SearchPosterTile({
         <TitlePicture title={shown} frame="upright" width={width} height={width && 1.5 * width} />
       </span>
       {/* A narrow tile breaks "Dune (1984)" before its bracket. */}
-      <p dir="auto">{shown.name.replace('\u00a0(', ' (')}</p>
+      <p dir="auto">{withBreakableMark(shown.name)}</p>
       <HitFact item={item} name={shown.name} />
     </div>
   );
