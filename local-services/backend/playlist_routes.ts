@@ -73,7 +73,7 @@ export function playlistRoutes({
       .get('/playlists', async (context) => {
         await filmKey.known();
         const playlists = playlistsOf(context.var.household);
-        return answer(context, { playlists: playlists.map(describe), hasFilmData: hasFilmData(undefined) });
+        return answer(context, { playlists: playlists.map(describe), hasFilmData: !filmKey.isRefused });
       })
       .post('/playlists', async (context) => {
         const body = await bodyOf(context);

@@ -101,7 +101,7 @@ export interface ProviderCheck {
 }
 
 export interface PlaylistCalls {
-  /** `hasFilmData` says whether there is any for an account without playlists. Missing means yes. */
+  /** `hasFilmData` is false while the film database refuses its key, for accounts without playlists. */
   'GET /playlists': { data: { playlists: Playlist[]; hasFilmData?: Maybe<boolean> } };
   /**
    * Refused with 409 and PLAYLIST_DUPLICATE, or with 400 when the provider refuses: the reason stands as a
