@@ -16,7 +16,7 @@ const MOST_COMPANIES = 3;
 
 export interface ExplorerParts {
   filmDatabase: FilmDatabase;
-  filmKey: Pick<FilmKey, 'known'>;
+  filmKey: Pick<FilmKey, 'known' | 'isRefused'>;
   matchings: Matchings;
   hasFilmData: HasFilmData;
 }
