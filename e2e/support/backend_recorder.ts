@@ -17,9 +17,9 @@ export async function startRecordedHost(options: HostOptions) {
     const body = Buffer.concat(chunks);
     const token = request.headers.authorization;
     requests.push({ call: `${request.method} ${request.url}`, token, body: body.toString(), bytes: body });
-    if (isDown) return response.destroy();
-    // The host asks as it starts, before its own services can be reached from here.
+    // The host asks as it starts, and would warn in the terminal.
     if (request.method === 'HEAD' && request.url === '/') return response.end();
+    if (isDown) return response.destroy();
     const { host: _, ...headers } = request.headers;
     const upstream = forward(host.services + request.url, { method: request.method, headers, agent: false });
     upstream.on('response', (answer) => {

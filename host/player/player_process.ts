@@ -117,8 +117,8 @@ async function loadLibmpv() {
     return (listener: PlaybackListener) => new Playback(shared, listener);
   } catch (error) {
     if (error instanceof Failure) throw error;
-    // The host shows the other output of this process only after a crash.
-    console.log(logLine('Players', 'libmpv cannot be used:', error));
+    // The page says what to install. The log says what else may be wrong.
+    if (process.env.KORVELLO_LOG === 'on') console.log(logLine('Players', 'libmpv cannot be used:', error));
     throw new Failure('no-player', libmpvCommand());
   }
 }
