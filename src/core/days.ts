@@ -3,6 +3,15 @@ export const HOUR_MS = 60 * MINUTE_MS;
 /** Days on which clocks change are an hour longer or shorter: count calendar days with `startOfDay`. */
 export const DAY_MS = 24 * HOUR_MS;
 
+/**
+ * Whether less than `limitMs` has passed since `time`. A time in the future is no age: the clock was wrong when it was
+ * noted, and whoever decides by it asks again.
+ */
+export function isYoungerThan(limitMs: number, time: number, now = Date.now()) {
+  const age = now - time;
+  return age >= 0 && age < limitMs;
+}
+
 /** Local midnight, `days` calendar days after the day of `time`. Days are not always 24 hours long. */
 export function startOfDay(time: number, days = 0) {
   const date = new Date(time);

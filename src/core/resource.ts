@@ -1,5 +1,7 @@
 import type { Failure } from '#platform/contract.ts';
+import { AskAgain, type AskAgainOptions } from './ask_again.ts';
 import { ChangeNotifier } from './change_notifier.ts';
+import { isYoungerThan } from './days.ts';
 import { Latest, type PendingRequest } from './latest.ts';
 import { ignoreExpectedFailure, toFailure } from './services/failure.ts';
 
@@ -33,6 +35,11 @@ export interface ResourceOptions<Value, Scope> {
    */
   maxAgeMs?: number;
   stored?: StoredCopy<Value, Scope>;
+  /**
+   * Repeats a failed load while a page in front watches (`useAskAgain`), after pauses that double. Until one succeeds,
+   * the failure stays on screen, and `load()` sends nothing during a pause. Only `refresh()` begins visibly anew.
+   */
+  askAgain?: Omit<AskAgainOptions, 'ask'>;
 }
 
 const IDLE = { kind: 'idle' } as const;
@@ -51,9 +58,13 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
   /** Local changes that the response of the running request may not contain yet. */
   #changes: ((value: Value) => Value)[] = [];
   readonly #requests = new Latest();
+  readonly #again: AskAgain | null;
 
   constructor(private readonly options: ResourceOptions<Value, Scope>) {
     super();
+    this.#again = options.askAgain
+      ? new AskAgain({ ...options.askAgain, ask: () => this.#start({ force: false }) })
+      : null;
   }
 
   /** Idle as soon as the scope has changed, even before anyone calls `reset()` or `load()`. */
@@ -71,7 +82,7 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
   /** True while the value is young enough for `load()` to send no request. */
   get isFresh() {
     const { maxAgeMs = Number.POSITIVE_INFINITY } = this.options;
-    return this.#isInScope() && this.#fetchedAt !== null && Date.now() - this.#fetchedAt < maxAgeMs;
+    return this.#isInScope() && this.#fetchedAt !== null && isYoungerThan(maxAgeMs, this.#fetchedAt);
   }
 
   /**
@@ -79,7 +90,13 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
    */
   load(): Promise<void> {
     if (!this.#isInScope()) this.reset();
-    return this.#running ?? (this.isFresh ? Promise.resolve() : this.#start({ force: false }));
+    const needsNone = this.isFresh || this.#again?.isPausing;
+    return this.#running ?? (needsNone ? Promise.resolve() : this.#start({ force: false }));
+  }
+
+  /** Lets a failed load repeat itself until the returned function is called. `useAskAgain` does so for a page in front. */
+  watch() {
+    return this.#again?.watch() ?? (() => {});
   }
 
   /** Fetches now, replacing a running request. The present value stays visible meanwhile. */
@@ -110,6 +127,7 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
   /** Cancels the running request and forgets the value. The stored copy stays. */
   reset() {
     this.#requests.cancel();
+    this.#again?.reset();
     this.#running = this.#fetchedAt = this.#scopeKey = null;
     this.#changes = [];
     if (this.#state !== IDLE) this.#show(IDLE);
@@ -117,6 +135,7 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
 
   override dispose() {
     this.#requests.cancel();
+    this.#again?.reset();
     super.dispose();
   }
 
@@ -131,7 +150,9 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
     });
     this.#running = running;
     const state = this.#state;
-    this.#show(state.kind === 'ready' ? { ...state, isRefreshing: true } : { kind: 'loading' });
+    const keepsFailure = state.kind === 'failed' && this.#again !== null && !force;
+    if (state.kind === 'ready') this.#show({ ...state, isRefreshing: true });
+    else if (!keepsFailure) this.#show({ kind: 'loading' });
     return running;
   }
 
@@ -156,11 +177,16 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
       const value = this.#withChanges(result.value);
       this.#fetchedAt = Date.now();
       this.#store(scope, value);
+      this.#again?.reset();
       this.#finish({ kind: 'ready', value, isRefreshing: false, failure: null });
     } else if (this.#state.kind === 'ready') {
       this.#fetchedAt = null;
+      this.#again?.failed(result.failure);
       this.#finish({ ...this.#state, isRefreshing: false, failure: result.failure });
-    } else this.#finish({ kind: 'failed', failure: result.failure });
+    } else {
+      this.#again?.failed(result.failure);
+      this.#finish({ kind: 'failed', failure: result.failure });
+    }
   }
 
   #isWanted(request: PendingRequest) {

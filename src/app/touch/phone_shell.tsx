@@ -3,6 +3,7 @@ import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } f
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
 import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
@@ -109,9 +110,11 @@ function TabPages({ tabs, selected }: { tabs: readonly ShownTab[]; selected: Mai
           inert={!isActive}
           data-tab={name}
         >
-          <ErrorBoundary>
-            <Page isActive={isActive} />
-          </ErrorBoundary>
+          <TabContext value={isActive}>
+            <ErrorBoundary>
+              <Page isActive={isActive} />
+            </ErrorBoundary>
+          </TabContext>
         </div>
       );
     });

@@ -9,6 +9,7 @@ import { isSearchKey, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvNavRail } from '#kit/focus/tv_nav_rail.tsx';
 import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
@@ -161,7 +162,9 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
                     return true;
                   }}
                 >
-                  <ErrorBoundary>{pageOf(name, isActive)}</ErrorBoundary>
+                  <TabContext value={isActive}>
+                    <ErrorBoundary>{pageOf(name, isActive)}</ErrorBoundary>
+                  </TabContext>
                 </FocusArea>
               </div>
             );

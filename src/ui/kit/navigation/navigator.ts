@@ -77,6 +77,12 @@ export class AppNavigator extends ChangeNotifier {
     return this.current.id === route.id;
   }
 
+  /** Whether no other page covers this one. A dialog belongs to the page below it. */
+  isPageOnTop(route: Pick<Route, 'id'>) {
+    const index = this.#routes.findIndex(({ id }) => id === route.id);
+    return index >= this.#routes.indexOf(this.currentPage);
+  }
+
   /** Resolves with the page's result, or with undefined after Back. */
   push<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
     const { route, result } = this.#create<Result>(page, style);

@@ -1,0 +1,97 @@
+import { HOUR_MS, MINUTE_MS } from './days.ts';
+import { isFinalRefusal } from './net/response_envelope.ts';
+
+export interface AskAgainOptions {
+  /** Repeats the load. It reports how that went to `failed` or `reset`. */
+  ask: () => unknown;
+  firstMs?: number;
+  longestMs?: number;
+}
+
+const FIRST_MS = 3000;
+const LONGEST_MS = 5 * MINUTE_MS;
+const AFTER_REFUSAL_MS = HOUR_MS / 2;
+
+const pausing = new Set<AskAgain>();
+
+/**
+ * Repeats a failed load after pauses that double. Its timer runs only while a page in front watches it
+ * (`useAskAgain`). A pause that ends while nobody watches is made up for on return. What the viewer asks for by
+ * themselves never waits. Not meant for what is still to be sent.
+ */
+export class AskAgain {
+  #failures = 0;
+  #watchers = 0;
+  #pause: { readonly since: number; readonly ms: number } | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly options: AskAgainOptions) {}
+
+  /** True between a failure and the next attempt. Loads that begin by themselves then send nothing. */
+  get isPausing() {
+    return this.#leftMs() > 0;
+  }
+
+  /** Call this after each failed attempt. A final refusal, such as the 404 of a host that lacks the call, waits longest. */
+  failed(error?: unknown) {
+    const { firstMs = FIRST_MS, longestMs = LONGEST_MS } = this.options;
+    const ms = isFinalRefusal(error)
+      ? Math.max(AFTER_REFUSAL_MS, longestMs)
+      : Math.min(firstMs * 2 ** this.#failures, longestMs);
+    this.#failures++;
+    this.#pause = { since: Date.now(), ms };
+    pausing.add(this);
+    this.#schedule();
+  }
+
+  /** Call this after a success, and when the playlist, profile or language changes: the next failure waits shortly again. */
+  reset() {
+    this.#failures = 0;
+    this.#end();
+  }
+
+  /** Returns a function that ends the watching. */
+  watch() {
+    this.#watchers++;
+    this.#schedule();
+    return () => {
+      this.#watchers--;
+      this.#schedule();
+    };
+  }
+
+  /** Asks now, or on return, but the next failure still waits longer than the last. */
+  endPause() {
+    if (!this.#pause) return;
+    this.#pause = { since: Date.now(), ms: 0 };
+    this.#schedule();
+  }
+
+  #leftMs() {
+    if (!this.#pause) return 0;
+    const { since, ms } = this.#pause;
+    const age = Date.now() - since;
+    // The clock may have been set back meanwhile.
+    return age < 0 ? 0 : Math.max(0, ms - age);
+  }
+
+  #schedule() {
+    clearTimeout(this.#timer);
+    if (!this.#pause || this.#watchers < 1) return;
+    this.#timer = setTimeout(() => {
+      this.#end();
+      this.options.ask();
+    }, this.#leftMs());
+  }
+
+  #end() {
+    clearTimeout(this.#timer);
+    this.#pause = null;
+    pausing.delete(this);
+  }
+}
+
+/** Called with the backend's first answer after an outage, so that nothing stays on its error while the rest works again. */
+export function endAllPauses() {
+  for (const each of [...pausing]) each.endPause();
+}
