@@ -2,13 +2,14 @@ import type * as Api from '#api/index.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
-import { MINUTE_MS } from '../days.ts';
+import { isYoungerThan, MINUTE_MS } from '../days.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
 import { rowOf } from '../read_values.ts';
 import { orNull } from '../services/failure.ts';
 import { waitAtMost } from '../wait_at_most.ts';
+import { BackendOutage } from './backend_outage.ts';
 import type { FilledPath } from './path_to.ts';
 import { type BackendAnswer, readEnvelope } from './response_envelope.ts';
 import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
@@ -73,6 +74,7 @@ export class BackendClient {
   /** The backend serves another profile, because it does not know the one that was asked for. */
   readonly profileFallbackEvents = new EventStream<string>();
   readonly #options: BackendClientOptions;
+  #outage = new BackendOutage();
   #playlistId: string | null = null;
   /** The backend has named the playlist of a response, so it respects the one that a call names. */
   #namesPlaylists = false;
@@ -96,6 +98,7 @@ export class BackendClient {
   forProfile(profileId: string) {
     const client = new BackendClient(this.#options);
     client.currentProfileId = profileId;
+    client.#outage = this.#outage;
     return client;
   }
 
@@ -142,8 +145,8 @@ export class BackendClient {
     if (!profileId && token && !/^\/(auth|profiles)/.test(path))
       log(`WARN: ${path} requested without X-Profile-Id — backend will fall back to main profile`);
 
-    const ask = (bearer: string | null) =>
-      askWhole(
+    const ask = async (bearer: string | null) => {
+      const answer = await askWhole(
         http,
         {
           address: backendApiBase + path,
@@ -161,7 +164,13 @@ export class BackendClient {
                 : JSON.stringify(body),
         },
         options,
-      );
+      ).catch((error) => {
+        if (!options.signal?.aborted) this.#outage.observe(path, null);
+        throw error;
+      });
+      this.#outage.observe(path, answer.status);
+      return answer;
+    };
     if (options.changesPlaylist && playlistId !== null && !(await this.#wouldChange(playlistId)))
       throw new Failure('unavailable', 'the backend would change another playlist');
     let answer = await ask(token);
@@ -201,7 +210,7 @@ export class BackendClient {
 
   /** Null when the backend does not say. */
   #activePlaylistThere() {
-    const isKnown = this.#activeThere && Date.now() - this.#activeThere.askedAt < ACTIVE_PLAYLIST_KEPT_MS;
+    const isKnown = this.#activeThere && isYoungerThan(ACTIVE_PLAYLIST_KEPT_MS, this.#activeThere.askedAt);
     if (!isKnown)
       this.#activeThere = {
         askedAt: Date.now(),

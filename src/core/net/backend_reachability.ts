@@ -2,7 +2,7 @@ import { Failure, type FailureCode } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
-import { MINUTE_MS } from '../days.ts';
+import { isYoungerThan, MINUTE_MS } from '../days.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { createLog } from '../log.ts';
 import { classifyNetworkError } from './network_error.ts';
@@ -73,7 +73,8 @@ export class BackendReachability extends ChangeNotifier {
   async reportNetworkFailure(error: unknown) {
     if (!(error instanceof Failure) || !NETWORK_FAILURES.has(error.code) || this.#isDiagnosing) return;
     const now = Date.now();
-    if (this.#lastDiagnosisAt !== null && now - this.#lastDiagnosisAt < DIAGNOSIS_PAUSE_MS) return;
+    if (this.#lastDiagnosisAt !== null && isYoungerThan(DIAGNOSIS_PAUSE_MS, this.#lastDiagnosisAt, now))
+      return;
     this.#isDiagnosing = true;
     this.#lastDiagnosisAt = now;
     try {

@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AskAgain } from './ask_again.ts';
+import { HOUR_MS, MINUTE_MS } from './days.ts';
+import { BackendOutage } from './net/backend_outage.ts';
+import { BackendRefusal } from './net/response_envelope.ts';
+import { Resource } from './resource.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const gone = new BackendRefusal(404, null, null, null);
+const busy = new BackendRefusal(503, null, null, null);
+
+function failing(error: unknown) {
+  const asked: number[] = [];
+  const start = Date.now();
+  const again = new AskAgain({
+    ask() {
+      asked.push((Date.now() - start) / 1000);
+      again.failed(error);
+    },
+  });
+  again.failed(error);
+  return { again, asked };
+}
+
+it.each([
+  ['after pauses that double', busy, [3, 9, 21, 45, 93, 189, 381, 681, 981]],
+  ['half an hour after a final refusal', gone, [1800, 3600]],
+])('asks again %s', (_, error, expected) => {
+  const { again, asked } = failing(error);
+  again.watch();
+  vi.advanceTimersByTime(HOUR_MS);
+  expect(asked.slice(0, expected.length)).toEqual(expected);
+  expect(asked.length).toBeLessThan(20);
+});
+
+it('rests while nobody watches, and makes up for it on return', () => {
+  const { again, asked } = failing(busy);
+  again.watch()();
+  vi.advanceTimersByTime(HOUR_MS);
+  expect(asked).toEqual([]);
+  const leave = again.watch();
+  vi.advanceTimersByTime(0);
+  expect(asked).toEqual([3600]);
+  leave();
+  again.watch();
+  vi.advanceTimersByTime(5999);
+  expect(asked).toHaveLength(1);
+});
+
+it('begins with the first pause after a reset', () => {
+  const { again, asked } = failing(busy);
+  again.watch();
+  vi.advanceTimersByTime(10 * MINUTE_MS);
+  again.reset();
+  asked.length = 0;
+  again.failed(busy);
+  vi.advanceTimersByTime(3000);
+  expect(asked).toHaveLength(1);
+});
+
+it('ends all pauses with the first answer after an outage, but not for one call that fails alone', () => {
+  const { again, asked } = failing(busy);
+  again.watch();
+  vi.advanceTimersByTime(HOUR_MS);
+  asked.length = 0;
+  const backend = new BackendOutage();
+  const observe = (path: string, status: number | null) => {
+    backend.observe(path, status);
+    vi.advanceTimersByTime(0);
+  };
+  for (let time = 0; time < 3; time++) observe('/explorer/feed', 503);
+  observe('/profiles', 200);
+  expect(asked).toHaveLength(0);
+  observe('/explorer/feed', 503);
+  observe('/profiles', null);
+  observe('/profiles', 200);
+  expect(asked).toHaveLength(1);
+});
+
+it('keeps a failure on screen until a load has succeeded, and sends nothing during the pause', async () => {
+  let answers = 0;
+  const resource = new Resource({
+    scope: () => 'a',
+    fetch: () => (++answers < 3 ? Promise.reject(busy) : Promise.resolve('value')),
+    askAgain: {},
+  });
+  const shown: string[] = [];
+  resource.subscribe(() => shown.push(resource.state.kind));
+  await resource.load();
+  await resource.load();
+  expect(answers).toBe(1);
+  resource.watch();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(new Set(shown.slice(1))).toEqual(new Set(['failed', 'ready']));
+  expect(resource.value).toBe('value');
+});
