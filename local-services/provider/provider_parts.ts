@@ -26,6 +26,8 @@ export interface Troubles {
   hasOneTokenPerBox: boolean;
   /** The server has no Xtream API. */
   lacksApi: boolean;
+  /** A list of real names tells the ids of a film database, too. One of invented names always does. */
+  namesTmdbIds: boolean;
   /** The M3U list is a gzip file. */
   packsList: boolean;
   /** Streams play only for whoever sends the "Referer" that stands behind their addresses in the M3U list. */
@@ -46,6 +48,7 @@ export const NO_TROUBLES: Troubles = {
   filmsHoldSeries: false,
   hasOneTokenPerBox: false,
   lacksApi: false,
+  namesTmdbIds: false,
   packsList: false,
   wantsReferer: false,
   refusesRanges: false,

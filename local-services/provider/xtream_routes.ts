@@ -192,7 +192,8 @@ class XtreamActions {
   }
 
   #tmdbId({ tmdbId }: Title) {
-    return this.#parts.catalogue.hasTmdbIds ? tmdbId : '';
+    const { catalogue, troubles } = this.#parts;
+    return troubles.namesTmdbIds || !catalogue.hasRealNames ? tmdbId : '';
   }
 
   #people(title: Title, language: Language) {

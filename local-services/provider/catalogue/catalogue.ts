@@ -78,9 +78,8 @@ export class Catalogue {
     return this.#shift;
   }
 
-  /** False in lists that leave their titles to be identified by name. */
-  get hasTmdbIds() {
-    return !this.#names;
+  get hasRealNames() {
+    return this.#names !== undefined;
   }
 
   *live(categoryId?: number) {

@@ -6,18 +6,27 @@ import type { LiveStream } from './live.ts';
 import { FILM_LANGUAGES } from './marks.ts';
 import type { SeriesEntry } from './series.ts';
 
-/** Names in place of the invented ones. A catalogue with them has no ids of a film database. */
+/** Names in place of the invented ones. */
 export interface ListedNames {
-  films: readonly { name: string; title: string; year: number; language: Language }[];
+  films: readonly ListedFilm[];
   /** The streams of each channel. */
   channels: readonly (readonly string[])[];
+}
+interface ListedFilm {
+  name: string;
+  title: string;
+  year: number;
+  language: Language;
+  tmdbId: number;
+  /** The list has the film in another language, too. */
+  isRepeated: boolean;
 }
 
 /** The film of this number. What its name does not say comes from an invented one. */
 export function namedFilm({ films }: ListedNames, number: number): FilmStream | null {
   const listed = films[number];
   if (!listed) return null;
-  const { name, title, year, language } = listed;
+  const { name, title, year, language, tmdbId, isRepeated } = listed;
   const invented = film(number);
   return {
     number,
@@ -28,11 +37,12 @@ export function namedFilm({ films }: ListedNames, number: number): FilmStream | 
     container: 'mkv',
     isAdult: false,
     hasPicture: true,
-    isRepeated: false,
+    isRepeated,
     title: {
       ...invented,
       ...picturesOf(invented, number, title, year),
       names: { fr: title, en: title, es: title, pt: title, ar: title },
+      tmdbId,
       year,
       releaseDate: `${year}-06-01`,
     },

@@ -10,10 +10,23 @@ const twice = films
   .filter(({ language, names }) => language === 'en' && names.fr)
   .slice(0, FILMS_LISTED_TWICE);
 
-const listed = ({ title, year }: FilmFacts) =>
-  ({ name: `EN - ${title} (${year})`, title, year, language: 'en' }) as const;
-const listedInFrench = ({ names, year }: FilmFacts) =>
-  ({ name: `FR - ${names.fr} (${year})`, title: names.fr!, year, language: 'fr' }) as const;
+const listed = (film: FilmFacts) => ({
+  ...factsOf(film),
+  name: `EN - ${film.title} (${film.year})`,
+  title: film.title,
+  language: 'en' as const,
+});
+const listedInFrench = (film: FilmFacts) => ({
+  ...factsOf(film),
+  name: `FR - ${film.names.fr} (${film.year})`,
+  title: film.names.fr!,
+  language: 'fr' as const,
+});
+const factsOf = (film: FilmFacts) => ({
+  tmdbId: film.id,
+  year: film.year,
+  isRepeated: twice.includes(film),
+});
 
 /** Well-known films and channels, as real lists name them. `serveRealFilms` knows the facts of the films. */
 export const REAL_NAMES: ListedNames = {
