@@ -52,9 +52,10 @@ export class Media {
     if (!this.#options.viewers.askPieces(viewer, `pieces of ${id}`, true)) return refused();
     const next = Math.floor(nowSeconds() / SEGMENT_SECONDS);
     const segments = Array.from({ length: LISTED_SEGMENTS }, (_, at) => next - LISTED_SEGMENTS + at);
+    const ending = this.#options.troubles.hidesEndings ? '' : '.ts';
     const lines = segments.flatMap((segment) => [
       `#EXTINF:${SEGMENT_SECONDS.toFixed(3)},`,
-      `/hls/${encodeURIComponent(viewer.username)}/${encodeURIComponent(viewer.password)}/${id}/${segment}.ts`,
+      `/hls/${encodeURIComponent(viewer.username)}/${encodeURIComponent(viewer.password)}/${id}/${segment}${ending}`,
     ]);
     const head = [
       '#EXTM3U',

@@ -73,7 +73,7 @@ export class Portal {
     const token = /^Bearer (\w+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? '';
     const isKnown = viewer.status === 'Active' && this.#tokens.get(token) === viewer;
     // With status 200, as if all were well.
-    if (!isKnown) return context.text('Authorization failed.');
+    if (!isKnown || this.#refuses(query)) return context.text('Authorization failed.');
     if (query.action === 'get_profile') {
       if (this.#parts.troubles.wantsLogin) return context.json({ js: { status: 2, msg: '' } });
       return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });
@@ -84,6 +84,12 @@ export class Portal {
     if (query.action === 'get_short_epg') return context.json({ js: this.#shortGuide(query) });
     if (query.action === 'get_simple_data_table') return context.json({ js: this.#guidePage(query) });
     return this.#wholeLists(context, viewer, query);
+  }
+
+  #refuses({ type, action }: Query) {
+    const { refusesFilms, refusesSeries } = this.#parts.troubles;
+    const isList = action === 'get_categories' || action === 'get_ordered_list';
+    return isList && ((refusesFilms && type === 'vod') || (refusesSeries && type === 'series'));
   }
 
   #wholeLists(context: Context, viewer: ViewerAccount, { type, action, period }: Query) {

@@ -242,6 +242,26 @@ describe('troubles', () => {
     expect(Number(moved.stream_id)).toBeGreaterThan(1_000_000);
   });
 
+  it.each([
+    ['films', 'refusesFilms', 'vod', 'get_vod_streams', 'get_series'],
+    ['series', 'refusesSeries', 'series', 'get_series', 'get_vod_streams'],
+  ] as const)('refuse the lists of %s alone', async (_, trouble, type, refused, served) => {
+    provider.troubles[trouble] = true;
+    const statusOf = async (action: string) =>
+      (await get(`/player_api.php?username=demo&password=demo&action=${action}`)).status;
+    expect([await statusOf(refused), await statusOf(served)]).toEqual([403, 200]);
+    const box = await openBox();
+    expect(await (await box(`type=${type}&action=get_ordered_list&p=1`)).text()).toMatch(/^Authorization/);
+    expect((await (await box('type=itv&action=get_genres')).json()).js.length).toBeGreaterThan(1);
+  });
+
+  it('call the parts of a channel by their number alone', async () => {
+    provider.troubles.hidesEndings = true;
+    const list = await (await get('/live/demo/demo/1.m3u8')).text();
+    const part = await get(/^\/hls\/.*\/\d+$/m.exec(list)![0]);
+    expect(Buffer.from(await part.arrayBuffer())[0]).toBe(0x47);
+  });
+
   it('freeze a channel until they are over', async () => {
     provider.troubles.isFrozen = true;
     const reader = (await watch()).body!.getReader();

@@ -30,6 +30,12 @@ export interface Troubles {
   namesTmdbIds: boolean;
   /** The M3U list is a gzip file. */
   packsList: boolean;
+  /** The parts of HLS channels are called by their number alone, without ".ts". */
+  hidesEndings: boolean;
+  /** The API and the portal refuse the lists and details of films. Channels play. */
+  refusesFilms: boolean;
+  /** The same for series. */
+  refusesSeries: boolean;
   /** Streams play only for whoever sends the "Referer" that stands behind their addresses in the M3U list. */
   wantsReferer: boolean;
   /** Channels are refused when a part of them is requested, as of a file. */
@@ -50,6 +56,9 @@ export const NO_TROUBLES: Troubles = {
   lacksApi: false,
   namesTmdbIds: false,
   packsList: false,
+  hidesEndings: false,
+  refusesFilms: false,
+  refusesSeries: false,
   wantsReferer: false,
   refusesRanges: false,
   replaysByScript: false,

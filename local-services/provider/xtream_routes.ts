@@ -21,7 +21,7 @@ import type { Quality } from './catalogue/marks.ts';
 import { type Episode, episodesOf, type SeriesEntry } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
 import { clockText } from './media/drawn_group.ts';
-import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
+import { originOf, type ProviderParts, pictureOf, type Troubles } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
 const DAY = 86_400;
@@ -47,10 +47,14 @@ export function xtreamRoutes(parts: ProviderParts) {
     const viewer = parts.viewers.byPassword(asked.username, asked.password);
     if (!viewer) return context.json({ user_info: { auth: 0 } });
     if (!asked.action || viewer.status !== 'Active') return context.json(accountOf(context, parts, viewer));
+    if (isRefused(parts.troubles, asked.action)) return context.text('Forbidden', 403);
     return new XtreamActions(parts).answer(context, asked.action, asked);
   };
   return new Hono().get('/player_api.php', answer).post('/player_api.php', answer);
 }
+
+const isRefused = ({ refusesFilms, refusesSeries }: Troubles, action: string) =>
+  (refusesFilms && action.startsWith('get_vod_')) || (refusesSeries && action.startsWith('get_series'));
 
 function accountOf(context: Context, { clock, viewers }: ProviderParts, viewer: ViewerAccount) {
   const isActive = viewer.status === 'Active';
