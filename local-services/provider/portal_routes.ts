@@ -30,6 +30,8 @@ export class Portal {
   readonly #parts: ProviderParts;
   readonly #media: Media;
   readonly #tokens = new Map<string, ViewerAccount>();
+  /** The key of each viewer's newest link, where only that one is honoured. */
+  readonly #newestLinks = new Map<ViewerAccount, string>();
   /** Caches the stream numbers of each category. Otherwise every page would scan all streams. */
   readonly #lists = new Map<string, number[]>();
 
@@ -41,6 +43,7 @@ export class Portal {
   /** Invalidates all tokens and stream links, so that every set-top box has to repeat the handshake. */
   endTokens() {
     this.#tokens.clear();
+    this.#newestLinks.clear();
   }
 
   routes() {
@@ -48,11 +51,11 @@ export class Portal {
       .get(PORTAL, (context) => this.#answer(context))
       .get('/play/live.php', (context) => {
         const { stream = '', play_token = '' } = context.req.query();
-        return this.#media.live(context, this.#tokens.get(play_token), stream);
+        return this.#media.live(context, this.#ownerOf(play_token), stream);
       })
       .get('/play/:token/:kind/:file', (context) => {
         const { token, kind, file } = context.req.param();
-        const viewer = this.#tokens.get(token);
+        const viewer = this.#ownerOf(token);
         if (kind === 'movie') return this.#media.film(context, viewer, file);
         if (kind === 'series') return this.#media.episode(context, viewer, file);
         return this.#media.live(context, viewer, file);
@@ -79,7 +82,7 @@ export class Portal {
       return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });
     }
     if (query.action === 'create_link')
-      return context.json({ js: this.#link(originOf(context), token, query) });
+      return context.json({ js: this.#link(originOf(context), this.#linkKey(viewer, token), query) });
     if (query.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, query) });
     if (query.action === 'get_short_epg') return context.json({ js: this.#shortGuide(query) });
     if (query.action === 'get_simple_data_table') return context.json({ js: this.#guidePage(query) });
@@ -242,7 +245,7 @@ export class Portal {
   *#wholeGuide(hours: number) {
     const now = Math.floor(Date.now() / 1000);
     let between = '{"js":{"data":{';
-    for (const id of this.#ids('live', undefined)) {
+    for (const id of this.#parts.troubles.guideIsTable ? [] : this.#ids('live', undefined)) {
       const rows = this.#guideRows(id, now, now + hours * 3600);
       if (rows.length === 0) continue;
       yield `${between}"${id}":${JSON.stringify(rows)}`;
@@ -252,6 +255,7 @@ export class Portal {
   }
 
   #shortGuide({ ch_id, size }: Query) {
+    if (this.#parts.troubles.guideIsTable) return [];
     const now = Math.floor(Date.now() / 1000);
     return this.#guideRows(Number(ch_id), now, now + DAY_SECONDS).slice(
       0,
@@ -259,17 +263,19 @@ export class Portal {
     );
   }
 
-  /** One day of a channel, which may be past, in pages. */
+  /** One day of a channel, which may be past, in pages. Page 0 is the one with what is on. */
   #guidePage({ ch_id, date = '', p }: Query) {
     const start = this.#parts.clock.read(`${date}:00-00`) ?? 0;
     const rows = this.#guideRows(Number(ch_id), start, start + DAY_SECONDS);
-    const first = (Math.max(1, Number(p) || 1) - 1) * GUIDE_PAGE_ITEMS;
+    const onAir = rows.findIndex(({ stop_timestamp }) => stop_timestamp * 1000 > Date.now());
+    const pageOnAir = Math.floor(Math.max(0, onAir) / GUIDE_PAGE_ITEMS) + 1;
+    const first = ((Number(p) || pageOnAir) - 1) * GUIDE_PAGE_ITEMS;
     const data = rows.slice(first, first + GUIDE_PAGE_ITEMS);
     return {
       total_items: rows.length,
       max_page_items: GUIDE_PAGE_ITEMS,
       selected_item: 0,
-      cur_page: 0,
+      cur_page: Number(p) ? 0 : pageOnAir,
       data,
     };
   }
@@ -296,9 +302,21 @@ export class Portal {
     };
   }
 
-  #link(origin: string, token: string, { type, cmd = '', series }: Query) {
+  #linkKey(viewer: ViewerAccount, token: string) {
+    if (!this.#parts.troubles.hasOneLinkPerBox) return token;
+    const key = randomBytes(16).toString('hex');
+    this.#newestLinks.set(viewer, key);
+    return key;
+  }
+
+  #ownerOf(linkKey: string) {
+    if (!this.#parts.troubles.hasOneLinkPerBox) return this.#tokens.get(linkKey);
+    return [...this.#newestLinks].find(([, newest]) => newest === linkKey)?.[0];
+  }
+
+  #link(origin: string, key: string, { type, cmd = '', series }: Query) {
     const { catalogue } = this.#parts;
-    const link = (path: string, folder = `${token}/`) => ({
+    const link = (path: string, folder = `${key}/`) => ({
       id: '1',
       cmd: `ffmpeg ${origin}/play/${folder}${path}`,
       error: '',
@@ -313,7 +331,7 @@ export class Portal {
     }
     if (type === 'itv' && this.#parts.troubles.linksByNumber) {
       const [, number = ''] = /^ffmpeg http:\/\/localhost\/ch\/(\d+)_$/.exec(cmd) ?? [];
-      return link(`live.php?stream=${number}&extension=ts&play_token=${token}`, '');
+      return link(`live.php?stream=${number}&extension=ts&play_token=${key}`, '');
     }
     const id = Number(/(\d+)(?:_|\.\w+)$/.exec(cmd)?.[1]);
     if (type === 'itv') return catalogue.liveById(id)?.channel ? link(`live/${id}.ts`) : NOTHING;

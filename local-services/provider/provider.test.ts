@@ -255,6 +255,38 @@ describe('troubles', () => {
     expect((await (await box('type=itv&action=get_genres')).json()).js.length).toBeGreaterThan(1);
   });
 
+  it('tell the programmes of a portal only as a table, whose page 0 has what is on', async () => {
+    provider.troubles.guideIsTable = true;
+    const box = await openBox();
+    const ask = async (query: string) => (await (await box(query)).json()).js;
+    expect((await ask('type=itv&action=get_epg_info&period=5')).data).toEqual([]);
+    expect(await ask('type=itv&action=get_short_epg&ch_id=1')).toEqual([]);
+    const day = provider.clock.text(Date.now() / 1000).slice(0, 10);
+    const table = `type=epg&action=get_simple_data_table&ch_id=1&date=${day}`;
+    const { cur_page, data } = await ask(`${table}&p=0`);
+    const isOnAir = (row: { start_timestamp: number; stop_timestamp: number }) =>
+      row.start_timestamp * 1000 <= Date.now() && row.stop_timestamp * 1000 > Date.now();
+    expect(data.some(isOnAir)).toBe(true);
+    expect((await ask(`${table}&p=${cur_page}`)).data).toEqual(data);
+  });
+
+  it('end the link of a set-top box that has asked for another one', async () => {
+    provider.troubles.hasOneLinkPerBox = true;
+    const box = await openBox();
+    const linkTo = async (channel: number) => {
+      const command = `ffrt http://localhost/ch/${channel}_`;
+      const { js } = await (await box(`type=itv&action=create_link&cmd=${command}`)).json();
+      return js.cmd.replace('ffmpeg ', '');
+    };
+    const statusOf = async (address: string) => {
+      const { status, body } = await fetch(address);
+      await body?.cancel();
+      return status;
+    };
+    const [older, newest] = [await linkTo(3), await linkTo(6)];
+    expect([await statusOf(older), await statusOf(newest), await statusOf(newest)]).toEqual([403, 200, 200]);
+  });
+
   it('call the parts of a channel by their number alone', async () => {
     provider.troubles.hidesEndings = true;
     const list = await (await get('/live/demo/demo/1.m3u8')).text();

@@ -22,6 +22,10 @@ export interface Troubles {
   isFrozen: boolean;
   /** The portal files its series among its films. */
   filmsHoldSeries: boolean;
+  /** The portal tells programmes only as a table, a channel and a day at a time. */
+  guideIsTable: boolean;
+  /** On the portal, a link ends once the same set-top box has asked for another one. */
+  hasOneLinkPerBox: boolean;
   /** On the portal, a handshake ends the session that the same set-top box had. */
   hasOneTokenPerBox: boolean;
   /** The server has no Xtream API. */
@@ -52,6 +56,8 @@ export const NO_TROUBLES: Troubles = {
   refusedAgents: [],
   isFrozen: false,
   filmsHoldSeries: false,
+  guideIsTable: false,
+  hasOneLinkPerBox: false,
   hasOneTokenPerBox: false,
   lacksApi: false,
   namesTmdbIds: false,
