@@ -4,7 +4,7 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
-import { categoryIdsOfRow, saysNothing } from '#text/row_values.ts';
+import { categoryIdsOfRow, readTmdbId, saysNothing } from '#text/row_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -235,7 +235,7 @@ function describeFilm(row: Row, streamId: number): Api.Film {
     rating: decimal(row.rating),
     added: text(row.added),
     isAdult: yes(row.is_adult),
-    tmdbId: whole(row.tmdb),
+    tmdbId: readTmdbId(row) ?? undefined,
     resolutions: [{ streamId, ...describeTitleVersion(name), containerExtension }],
   };
 }
@@ -286,7 +286,7 @@ function describeInfo(info: Row) {
     genre: described(info.genre),
     releaseDate: text(info.releaseDate ?? info.releasedate),
     rating: decimal(info.rating),
-    tmdbId: whole(info.tmdb ?? info.tmdb_id),
+    tmdbId: readTmdbId(info) ?? undefined,
   };
 }
 

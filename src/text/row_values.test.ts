@@ -27,7 +27,8 @@ it.each([
   [{ tmdb_id: false, tmdb: '603' }, 603],
   [{ tmdb_id: '+12', tmdb: 603 }, 12],
   [{ tmdb_id: '-5' }, null],
-  [{ tmdb_id: '0', tmdb: 603 }, null], // a text is an answer
+  [{ tmdb_id: '0', tmdb: 603 }, 603],
+  [{ tmdb_id: 603, tmdb: 0 }, 603],
   [{}, null],
 ])('finds the TMDB id in %j', (row, id) => expect(readTmdbId(row)).toBe(id));
 

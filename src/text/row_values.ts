@@ -35,11 +35,12 @@ export function parseLeadingInt(text: string) {
 export const readIntLoose = (value: unknown) =>
   typeof value === 'number' ? exactInt(Math.trunc(value)) : parseLeadingInt(textOf(value) ?? '');
 
-export function readTmdbId(row: Row) {
-  const isUsable = (value: unknown) => value !== false && value !== 0 && nonEmptyText(value) !== null;
-  const value = isUsable(row.tmdb_id) ? row.tmdb_id : row.tmdb;
+/** Providers use either field, and may fill the other one with 0, "0", false or "". */
+export const readTmdbId = ({ tmdb_id, tmdb }: Row) => tmdbIdFrom(tmdb_id) ?? tmdbIdFrom(tmdb);
+
+function tmdbIdFrom(value: unknown) {
   const id = exactInt(Number.parseInt(textOf(value) ?? '', 10));
-  return id !== null && id >= 1 ? id : null;
+  return id !== null && id > 0 ? id : null;
 }
 
 /** `portalRefusal` returns this when the portal wants a user name and a password. It may serve the box all the same. */

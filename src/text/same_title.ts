@@ -117,7 +117,7 @@ function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item) {
 }
 
 const saysOnlyName = ({ rawName, year, releaseDate }: ComparableTitle) => !rawName && !year && !releaseDate;
-const hasId = ({ tmdbId }: WithTmdbId) => (tmdbId ?? 0) > 0;
+const hasId = ({ tmdbId }: WithTmdbId) => Boolean(tmdbId);
 
 /** Whoever compares one title with many asks for its keys again and again. */
 const keysOfName = rememberWords(listedNameKeys);

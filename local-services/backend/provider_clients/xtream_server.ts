@@ -1,7 +1,7 @@
 import type * as Api from '#api/index.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { accountRefusal, NoRows } from '#text/provider_answer.ts';
-import { categoryIdsOfRow, nonEmptyText, type Row } from '#text/row_values.ts';
+import { categoryIdsOfRow, nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows } from './ask.ts';
@@ -131,7 +131,7 @@ export class XtreamServer implements ProviderClient {
             isAdult: Number(row.is_adult) === 1 || undefined,
             name: String(row.name ?? ''),
             streamId: String(id),
-            tmdbId: Number(row.tmdb_id) || Number(row.tmdb) || undefined,
+            tmdbId: readTmdbId(row) ?? undefined,
             added: Number(row.added ?? row.last_modified) || undefined,
             extension: textOf(row.container_extension),
             categoryLanguage: listedIn.find((category) => category?.language)?.language,

@@ -39,7 +39,6 @@ export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';
 export {
   entryMatchesTitle,
-  isTmdbId,
   itemYear,
   type TitleQuery,
   tmdbIdsConflict,

@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueTitle, tmdbIdsConflict } from '#features/catalogue';
 import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 const VALID_MS = 30_000;
@@ -26,7 +26,7 @@ export class PendingAutoplay {
     if (!this.#armed) return null;
     const { intent, at } = this.#armed;
     if (intent.kind !== title.kind || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
-    const hasTmdbId = isTmdbId(intent.tmdbId) && intent.tmdbId === title.tmdbId;
+    const hasTmdbId = intent.tmdbId && intent.tmdbId === title.tmdbId;
     if (!hasTmdbId && !versionIdsOf(title).includes(intent.contentId)) return null;
     this.#armed = null;
     return Date.now() - at <= VALID_MS ? intent : null;

@@ -1,6 +1,16 @@
 import type * as Api from '#api/index.ts';
-import { isObject, objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import {
+  isObject,
+  objectsOf,
+  positiveIntOf,
+  type Row,
+  realOf,
+  rowOf,
+  textOf,
+  wholeNumberOf,
+} from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
+import { readTmdbId } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
 import type { Film } from './records.ts';
 import { describedOf, durationOf, firstTextOf } from './row_facts.ts';
@@ -71,7 +81,7 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
     backdropUrl: Array.isArray(info.backdrop_path)
       ? firstTextOf(info.backdrop_path)
       : providerText(info.backdrop_path),
-    tmdbId: wholeNumberOf(info.tmdb_id) ?? wholeNumberOf(info.tmdb),
+    tmdbId: readTmdbId(info),
     containerExtension: providerText(film.container_extension),
     added: providerText(film.added),
     categoryId: providerText(film.category_id),
@@ -98,7 +108,7 @@ export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDeta
     rating: typeof object.rating === 'number' ? object.rating : null,
     posterUrl: textOf(object.posterUrl),
     backdropUrl: textOf(object.backdropUrl),
-    tmdbId: wholeNumberOf(object.tmdbId),
+    tmdbId: positiveIntOf(object.tmdbId),
     logoUrl: textOf(object.logoUrl),
     containerExtension: textOf(object.containerExtension),
     added: textOf(object.added),

@@ -1,6 +1,14 @@
 import type * as Api from '#api/index.ts';
 import { addTo } from '#core/add_to.ts';
-import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import {
+  isObject,
+  objectsOf,
+  positiveIntOf,
+  type Row,
+  realOf,
+  textOf,
+  wholeNumberOf,
+} from '#core/read_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
 import { durationOf } from './row_facts.ts';
@@ -83,7 +91,7 @@ export const seriesDetailFromJson = (object: Api.Unread<Api.SeriesDetail>): Seri
   genre: textOf(object.genre),
   releaseDate: textOf(object.releaseDate),
   rating: typeof object.rating === 'number' ? object.rating : null,
-  tmdbId: wholeNumberOf(object.tmdbId),
+  tmdbId: positiveIntOf(object.tmdbId),
   logoUrl: textOf(object.logoUrl),
   trailerUrl: textOf(object.trailerUrl),
   xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { isObject, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, positiveIntOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ItemForm, ItemForms } from '#core/storage/packed_items.ts';
 import { categoryIdsOfRow } from '#text/row_values.ts';
 import type {
@@ -81,7 +81,7 @@ export const seriesFromJson = (object: Api.Unread<Api.Series>): Series | null =>
         ...categoriesOf(object),
         addedAt: storedText(object.lastModified),
         episodeRunTime: storedText(object.episodeRunTime),
-        tmdbId: wholeNumberOf(object.tmdbId),
+        tmdbId: positiveIntOf(object.tmdbId),
         rawName: storedText(object.rawName),
         rawNames,
         versions: versionsOf(object.resolutions, seriesVersionFromJson, rawNames),
@@ -105,7 +105,7 @@ export const filmFromJson = (object: Api.Unread<Api.Film>): Film | null => {
         addedAt: storedText(object.added),
         isAdult: object.isAdult === true,
         containerExtension: storedText(object.containerExtension),
-        tmdbId: wholeNumberOf(object.tmdbId),
+        tmdbId: positiveIntOf(object.tmdbId),
         rawName: storedText(object.rawName),
         rawNames,
         versions: versionsOf(object.resolutions, filmVersionFromJson, rawNames),

@@ -1,4 +1,5 @@
 import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { readTmdbId } from '#text/row_values.ts';
 import { areSeasonsNamed } from '#text/season_rows.ts';
 import { describedOf, durationOf, firstTextOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
@@ -33,7 +34,7 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
     genre: text('genre'),
     releaseDate: text('releasedate', 'release_date', 'releaseDate'),
     rating: realOf(info.rating),
-    tmdbId: wholeNumberOf(text('tmdb_id', 'tmdb')) || null,
+    tmdbId: readTmdbId(info),
     logoUrl: null,
     trailerUrl: null,
     xray: null,

@@ -1,5 +1,14 @@
 import type * as Api from '#api/index.ts';
-import { isObject, objectsOf, type Row, realOf, rowOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
+import {
+  isObject,
+  objectsOf,
+  positiveIntOf,
+  type Row,
+  realOf,
+  rowOf,
+  timeOf,
+  wholeNumberOf,
+} from '#core/read_values.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type {
   Agenda,
@@ -169,7 +178,7 @@ function parseAgendaSuggestion(value: unknown): AgendaSuggestion | null {
     type: trimmedOrNull(row.type) ?? '',
     title,
     date: timeOf(row.date),
-    tmdbId: wholeNumberOf(row.tmdbId),
+    tmdbId: positiveIntOf(row.tmdbId),
     posterPath: trimmedOrNull(row.posterPath),
   };
 }
@@ -287,7 +296,7 @@ function parseTonightEpisode(value: unknown): TonightEpisode | null {
     startsAt,
     title: trimmedOrNull(row.title),
     seriesName: trimmedOrNull(row.seriesName),
-    tmdbId: wholeNumberOf(row.tmdbId),
+    tmdbId: positiveIntOf(row.tmdbId),
     seasonNumber: wholeNumberOf(row.seasonNumber),
     episodeNumber: wholeNumberOf(row.episodeNumber),
     posterPath: trimmedOrNull(row.posterPath),

@@ -159,7 +159,7 @@ function topRatedOf<T extends CatalogueTitle>(
   titles: readonly T[],
   isFit: (title: T) => boolean,
 ): readonly T[] {
-  const rated = titles.filter((title) => (title.rating ?? 0) > 0 && (title.tmdbId ?? 0) > 0 && isFit(title));
+  const rated = titles.filter((title) => (title.rating ?? 0) > 0 && title.tmdbId && isFit(title));
   if (rated.length === 0) return [];
   let highest = 0;
   let sum = 0;

@@ -1,6 +1,6 @@
 import { KeptValue } from '#core/kept_value.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, isTmdbId } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
@@ -108,7 +108,7 @@ export class FilmDataHub implements HubMaker {
         translations: this.#names.translations(),
         artworkUrls,
       });
-      const unidentified = survey.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId));
+      const unidentified = survey.popular.filter(({ entry }) => !entry.tmdbId);
       identifyTitles(unidentified.slice(0, MOST_IDENTIFIED));
       return survey;
     });

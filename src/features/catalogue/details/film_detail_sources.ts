@@ -32,10 +32,7 @@ export class FilmDetailSources {
   }
 
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
-    const path = pathTo('/player/vod/movie/:id', {
-      id: streamId,
-      tmdbId: tmdbId !== null && tmdbId > 0 ? tmdbId : null,
-    });
+    const path = pathTo('/player/vod/movie/:id', { id: streamId, tmdbId });
     try {
       const { movie } = readMembers(
         await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),

@@ -4,7 +4,7 @@ import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
-import { isTmdbId, tmdbIdsConflict } from '../matching/title_match.ts';
+import { tmdbIdsConflict } from '../matching/title_match.ts';
 import type { EpisodeLists } from './episode_lists.ts';
 import { withIdSource } from './identified_detail.ts';
 import { mergeSeriesDetail } from './merge_details.ts';
@@ -56,7 +56,7 @@ export class SeriesDetailSources {
   }
 
   async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
-    const path = pathTo('/player/series/:id', { id: seriesId, tmdbId: isTmdbId(tmdbId) ? tmdbId : null });
+    const path = pathTo('/player/series/:id', { id: seriesId, tmdbId });
     try {
       const { series } = readMembers(
         await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),

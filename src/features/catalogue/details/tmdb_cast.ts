@@ -3,7 +3,6 @@ import type { TmdbClient } from '#features/metadata';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseYearLoose } from '#text/title_years.ts';
-import { isTmdbId } from '../matching/title_match.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 import type { IdentifiedDetail } from './identified_detail.ts';
 
@@ -33,8 +32,8 @@ export async function withTmdbCast<
   detail: Detail,
   { listed, tmdbId: knownId, languages }: KnownOfTitle,
 ): Promise<IdentifiedDetail<Detail> | null> {
-  if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
-  const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
+  if (detail.tmdbId && detail.tmdbCast?.length) return null;
+  const tmdbId = detail.tmdbId ?? knownId ?? listed?.tmdbId;
   const rawName = listed?.rawName || detail.name || listed?.name || '';
   const name = readTitleName(rawName);
   const known = {

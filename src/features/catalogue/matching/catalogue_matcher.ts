@@ -20,7 +20,7 @@ import {
   type WantedTitle,
 } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
-import { findTitleMatch, isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
+import { findTitleMatch, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
 const MOST_LEARNED = 500;
 const MOST_CONFIRMED = 3;
@@ -169,7 +169,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     const isRecent = Date.now() - (this.#missed.get(key) ?? 0) < SEEK_AGAIN_MS;
     if (!titles.hasPages || isRecent || this.find(wanted).status !== 'unsure') return this.find(wanted);
     return this.#asking.run(async () => {
-      if (isTmdbId(tmdbId)) await this.learnNames(kind, tmdbId);
+      if (tmdbId) await this.learnNames(kind, tmdbId);
       let hasAnswered = true;
       for (const name of this.#namesToSeek(wanted)) {
         const found = this.find(wanted);
@@ -270,7 +270,7 @@ export class CatalogueMatcher extends ChangeNotifier {
   /** Adds the titles' keys, and what has been learned of the title. */
   #complete<Query extends MatcherQuery>(kind: TitleKind, query: Query): Query {
     const { title, titleKey, originalTitleKey, tmdbId, computeKeyNow = false } = query;
-    const learned = isTmdbId(tmdbId) ? this.#learned.get(contentKey(kind, tmdbId)) : undefined;
+    const learned = tmdbId ? this.#learned.get(contentKey(kind, tmdbId)) : undefined;
     const originalTitle = learned?.originalTitle ?? query.originalTitle;
     const keyOf = (name: string | null | undefined) => (name ? this.#keys.keyOf(name, computeKeyNow) : '');
     return {

@@ -15,7 +15,6 @@ import type { Titles } from '../stores/title_store.ts';
 import {
   entryMatchesTitle,
   findTitleMatch,
-  isTmdbId,
   releaseYearOf,
   type TitleMatch,
   type TitleQuery,
@@ -102,10 +101,10 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
 
 /** Many lists name no TMDB ids, and the title's page gets its facts by that id. */
 export const withTmdbId = <Title extends CatalogueTitle>(entry: Title, tmdbId: number | null | undefined) =>
-  isTmdbId(entry.tmdbId) || !isTmdbId(tmdbId) ? entry : { ...entry, tmdbId };
+  entry.tmdbId || !tmdbId ? entry : { ...entry, tmdbId };
 
 const needsYear = ({ entry, method }: TitleMatch<CatalogueTitle>, { tmdbId, title, year }: WantedTitle) =>
-  method === 'title' && isTmdbId(tmdbId) && !year && releaseYearOf(entry, title ?? '') !== null;
+  method === 'title' && tmdbId && !year && releaseYearOf(entry, title ?? '') !== null;
 
 function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) {
   const own = tmdbId && tmdbId === entry.tmdbId ? null : releaseYearOf(entry, title ?? '');

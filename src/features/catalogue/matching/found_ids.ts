@@ -5,7 +5,7 @@ import type { IdentifiedTitle, TitleIdentities } from '#features/metadata';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
 import { knownTitle } from './known_title.ts';
-import { isTmdbId, releaseYearOf, type TitleLookups } from './title_match.ts';
+import { releaseYearOf, type TitleLookups } from './title_match.ts';
 
 export interface FoundIdsParts<Title> {
   readonly kind: TitleKind;
@@ -89,9 +89,7 @@ export class FoundIds<Title extends CatalogueTitle> {
       .byTitleKey(titleLookupKey(listedName))
       .filter(
         (entry) =>
-          !isTmdbId(entry.tmdbId) &&
-          nameOfTitle(entry) === listedName &&
-          releaseYearOf(entry, listedName) === year,
+          !entry.tmdbId && nameOfTitle(entry) === listedName && releaseYearOf(entry, listedName) === year,
       );
     const entries = found.length > 0 ? found : NONE;
     this.#entries.set(title, entries);

@@ -7,7 +7,7 @@ export function knownTitle(entry: CatalogueTitle, playlistId: string): KnownTitl
   const title = nameOfTitle(entry);
   return {
     kind: entry.kind,
-    tmdbId: entry.tmdbId || null,
+    tmdbId: entry.tmdbId,
     title,
     listedName: title,
     year: releaseYearOf(entry, title),

@@ -3,7 +3,6 @@ import { doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { divideTitles } from '#text/same_title.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
-import { isTmdbId } from './title_match.ts';
 
 const NAMES_IN_A_JOB = 4000;
 const TITLES_IN_A_STEP = 50;
@@ -36,7 +35,7 @@ function* divided<Title extends CatalogueTitle>(
   for (const entries of namesakes) {
     if (++steps % TITLES_IN_A_STEP === 0) yield;
     for (const title of divideTitles(entries)) {
-      const ids = new Set(title.map(({ tmdbId }) => tmdbId).filter(isTmdbId));
+      const ids = new Set(title.map(({ tmdbId }) => tmdbId).filter(Boolean));
       if (title.length > 1 && ids.size < 2) titles.push(title);
     }
   }

@@ -8,7 +8,6 @@ import type { CatalogueTitle } from '../stores/title_index.ts';
 import { TmdbIds } from '../stores/tmdb_ids.ts';
 import { FoundIds, type FoundIdsParts } from './found_ids.ts';
 import { titlesOfSameNames } from './same_names.ts';
-import { isTmdbId } from './title_match.ts';
 
 /** The entries of each title that has several, by the id of each of them. */
 type Groups<Title> = ReadonlyMap<number, readonly Title[]>;
@@ -132,7 +131,7 @@ export class TitleGroups<Title extends CatalogueTitle> {
     const listed = this.parts.itemById(entry.id);
     if (listed) return this.#groups.get(listed.id) ?? [listed];
     // A small device holds only a part of the list. The entry can come from the search pool.
-    const others = isTmdbId(entry.tmdbId) ? this.withTmdbId(entry.tmdbId) : NONE;
+    const others = entry.tmdbId ? this.withTmdbId(entry.tmdbId) : NONE;
     return divideTitles([entry, ...others]).find((title) => title.includes(entry))!;
   }
 
@@ -143,7 +142,7 @@ export class TitleGroups<Title extends CatalogueTitle> {
     const [one, other] = [itemById(a.id), itemById(b.id)];
     if (one && other) {
       if (one === other || this.#groups.get(one.id)?.includes(other)) return true;
-      if (isTmdbId(one.tmdbId) && isTmdbId(other.tmdbId)) return false;
+      if (one.tmdbId && other.tmdbId) return false;
     }
     const tmdbId = this.sureTmdbIdOf(one ?? a);
     const isSameId = tmdbId !== null && tmdbId === this.sureTmdbIdOf(other ?? b);
@@ -190,12 +189,11 @@ export class TitleGroups<Title extends CatalogueTitle> {
   }
 
   /** The id that the list names, else the one that was found, which can be a guess. */
-  readonly tmdbIdOf = (entry: CatalogueTitle) =>
-    isTmdbId(entry.tmdbId) ? entry.tmdbId : (this.#found.of(entry)?.tmdbId ?? null);
+  readonly tmdbIdOf = (entry: CatalogueTitle) => entry.tmdbId ?? this.#found.of(entry)?.tmdbId ?? null;
 
   /** The same, but null for a guess. */
   readonly sureTmdbIdOf = (entry: CatalogueTitle) => {
-    if (isTmdbId(entry.tmdbId)) return entry.tmdbId;
+    if (entry.tmdbId) return entry.tmdbId;
     const found = this.#found.of(entry);
     return found && found.source !== 'guess' ? found.tmdbId : null;
   };

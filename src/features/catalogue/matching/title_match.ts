@@ -51,10 +51,8 @@ export interface TitleLookups<Title> {
   languagesOf(title: Title): readonly string[];
 }
 
-export const isTmdbId = (id: number | null | undefined): id is number => typeof id === 'number' && id > 0;
-
 export const tmdbIdsConflict = (a: number | null | undefined, b: number | null | undefined) =>
-  isTmdbId(a) && isTmdbId(b) && a !== b;
+  Boolean(a && b && a !== b);
 
 /**
  * Finds a title by its TMDB id, or else by its names and year. Entries that `isOffered`
@@ -66,7 +64,7 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   isOffered: (entry: Title) => boolean = () => true,
 ): TitleMatch<Title> | null {
   const { title, originalTitle, year, tmdbId, translations = [] } = query;
-  const byId = isTmdbId(tmdbId) ? lookups.byTmdbId(tmdbId) : [];
+  const byId = tmdbId ? lookups.byTmdbId(tmdbId) : [];
   if (byId.length > 0) {
     const isOne = byId.length === 1 || lookups.isOneTitle(tmdbId!);
     const entry = isOne ? byId.find(isOffered) : meantEntry(byId, query, isOffered);
@@ -216,7 +214,7 @@ export function entryMatchesTitle(
   title: string | null | undefined,
   tmdbId: number | null | undefined,
 ) {
-  if (isTmdbId(tmdbId) && isTmdbId(entry.tmdbId)) return tmdbId === entry.tmdbId;
+  if (tmdbId && entry.tmdbId) return tmdbId === entry.tmdbId;
   if (!title?.trim()) return true;
   const names = [entry.name, nameOfTitle(entry), entry.rawName, ...entry.rawNames];
   return names.some((name) => name && isSavedTitle(title, name));

@@ -5,7 +5,6 @@ import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { type IdentifiedDetail, isSameFilm } from '../details/identified_detail.ts';
 import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import { isTmdbId } from '../matching/title_match.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import { ROW_LENGTH, type TitleParts, TitleStore } from './title_store.ts';
 
@@ -56,7 +55,7 @@ export class FilmStore extends TitleStore<'movie'> {
       if (this.isStale(ticket)) return;
       if (local) yield local;
       const listed = this.byId(streamId);
-      const foundId = isTmdbId(listed?.tmdbId) ? null : knownId;
+      const foundId = listed?.tmdbId ? null : knownId;
       const answer = await fromBackend;
       if (this.isStale(ticket)) return;
       const isWrong = local && answer && !isSameFilm(local, answer, foundId);

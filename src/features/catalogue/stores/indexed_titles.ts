@@ -9,7 +9,7 @@ import {
   languagesOfCategories,
   listedVersionsOf,
 } from '../matching/listed_versions.ts';
-import { isTmdbId, type TitleLookups } from '../matching/title_match.ts';
+import type { TitleLookups } from '../matching/title_match.ts';
 import { bestTitlesFirst, type CatalogueTitle, isLatinName, nameOfTitle, TitleIndex } from './title_index.ts';
 
 /** So many names tell the languages of a playlist. */
@@ -224,7 +224,7 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     const sample = items.filter((_, at) => at % step === 0);
     const counts = new Map<string, number>();
     for (const title of sample)
-      if (!isTmdbId(title.tmdbId))
+      if (!title.tmdbId)
         for (const language of new Set(this.lookups.languagesOf(title)))
           counts.set(language, (counts.get(language) ?? 0) + 1);
     return languagesToSearch(counts, sample.length);

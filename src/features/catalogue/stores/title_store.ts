@@ -15,7 +15,6 @@ import { type ComparedList, compareList, TitleGroups } from '../matching/title_g
 import {
   findTitleMatch,
   isDescribed,
-  isTmdbId,
   itemYear,
   type TitleLookups,
   type TitleQuery,
@@ -298,7 +297,7 @@ export abstract class TitleStore<Kind extends TitleList>
     listedName = '',
     year = null,
   }: Partial<Pick<KnownTitle, 'tmdbId' | 'listedName' | 'year'>>) {
-    const rows = isTmdbId(tmdbId) ? this.withTmdbId(tmdbId) : NO_TITLES;
+    const rows = tmdbId ? this.withTmdbId(tmdbId) : NO_TITLES;
     const own = rows.find((row) => nameOfTitle(row) === listedName);
     const ownYear = own && itemYear(own);
     if (!own || (year && ownYear && Math.abs(year - ownYear) > 1)) return null;

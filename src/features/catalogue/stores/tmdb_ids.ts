@@ -50,7 +50,7 @@ export class TmdbIds<Title extends CatalogueTitle> {
 
   #add(at: number) {
     const { tmdbId } = this.titles[at]!;
-    if (tmdbId === null || tmdbId <= 0) return;
+    if (tmdbId === null) return;
     const slot = this.#slotOf(tmdbId);
     const previous = this.#last[slot]!;
     if (previous > 0 && this.#previous[previous - 1] === 0) this.#shared.push(tmdbId);

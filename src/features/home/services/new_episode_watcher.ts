@@ -12,7 +12,6 @@ import {
   episodesInOrder,
   episodesOf,
   isBefore,
-  isTmdbId,
   type WantedTitle,
 } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
@@ -157,7 +156,7 @@ export class NewEpisodeWatcher {
       const tmdbId = found.tmdbId ?? fallbackId;
       if (!hasFilmData)
         followed.set(found, { series: found, id: { seriesId: found.id, title: found.name }, isWatched });
-      else if (isTmdbId(tmdbId)) followed.set(found, { series: found, id: { tmdbId }, isWatched });
+      else if (tmdbId) followed.set(found, { series: found, id: { tmdbId }, isWatched });
     };
     const watched = new Set<string>();
     for (const entry of watchProgress.items) {

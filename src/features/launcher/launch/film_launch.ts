@@ -4,7 +4,6 @@ import {
   entryMatchesTitle,
   type FilmDetail,
   genresOf,
-  isTmdbId,
   itemYear,
   knownTitle,
   nameOfTitle,
@@ -285,7 +284,7 @@ async function fullDetail({ services }: LaunchContext, streamId: number) {
 
 /** For a film that the device's list lacks: the versions that the backend knows in this playlist. */
 async function homeFilmVersions({ services, playlistId }: LaunchContext, film: Film): Promise<FilmVersion[]> {
-  if (!isTmdbId(film.tmdbId)) return [];
+  if (!film.tmdbId) return [];
   const request = services.explorerService.getVersions(tmdbLookupId(film.tmdbId), 'movie');
   const versions = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
     (version) => version.playlistId === playlistId && numericId(version),

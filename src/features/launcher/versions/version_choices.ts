@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { numericId } from '#core/titles.ts';
-import { type CatalogueTitle, isOpenedVersion, isTmdbId, type Titles, titlesOf } from '#features/catalogue';
+import { type CatalogueTitle, isOpenedVersion, type Titles, titlesOf } from '#features/catalogue';
 import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
@@ -158,7 +158,7 @@ export class VersionChoices extends ChangeNotifier {
 
   #versionKey(title: CatalogueTitle) {
     const tmdbId = this.#titles(title).tmdbIdOf(title);
-    return isTmdbId(tmdbId) ? `${title.kind === 'series' ? 'series' : 'vod'}_version_tmdb_${tmdbId}` : null;
+    return tmdbId ? `${title.kind === 'series' ? 'series' : 'vod'}_version_tmdb_${tmdbId}` : null;
   }
 
   #scoped(name: string | null) {

@@ -1,5 +1,5 @@
 import { addTo } from '#core/add_to.ts';
-import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
 import { areOneTitle, type ComparableTitle, groupTitles } from '#text/same_title.ts';
 import { isSavedTitle } from '#text/title_keys.ts';
 
@@ -26,7 +26,7 @@ export const listedTitle = (title: CatalogueTitle): SavedTitle => ({
 
 /** Whether both are one film or series, in whichever versions. */
 export function isSameTitle(a: SavedTitle, b: SavedTitle) {
-  const haveIds = isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId);
+  const haveIds = Boolean(a.tmdbId && b.tmdbId);
   if ((a.kind === 'movie') !== (b.kind === 'movie') || (haveIds && a.tmdbId !== b.tmdbId)) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
   // The names of tiles tell titles apart.
@@ -65,8 +65,8 @@ export function groupByTitle<Saved>(
     const title = titleOf(record);
     const { tmdbId, name, isElsewhere = false } = title;
     const kind = title.kind === 'movie' ? 'film' : 'series';
-    const isKnown = isTmdbId(tmdbId) || (name !== '' && !isElsewhere);
-    const key = isKnown ? `${kind} ${tmdbId || ''} ${isElsewhere} ${name}` : `${at}`;
+    const isKnown = tmdbId || (name !== '' && !isElsewhere);
+    const key = isKnown ? `${kind} ${tmdbId ?? ''} ${isElsewhere} ${name}` : `${at}`;
     const known = titles.get(key) ?? { ...title, ids: [] };
     titles.set(key, known);
     for (const id of title.ids)

@@ -17,7 +17,7 @@ const savedTitle = (kind: TitleKind, listedName: string, saved: Saved): KnownTit
   kind,
   listedName,
   title: listedName,
-  tmdbId: saved.tmdbId || null,
+  tmdbId: saved.tmdbId ?? null,
   year: null,
   posterUrl: saved.posterUrl || null,
   backdropUrl: saved.backdropUrl || null,

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { positiveIntOf } from '#core/read_values.ts';
 import { idOf, integerOf, numberOf, textOf, timeOf } from './read_fields.ts';
 
 /** A film or series of the playlist on the watch-later list. */
@@ -30,7 +31,7 @@ export function readBookmark(row: Api.Unread<Api.Bookmark>): Bookmark | null {
     backdropUrl: textOf(row.backdrop_url),
     year: idOf(row.year),
     rating: numberOf(row.rating),
-    tmdbId: integerOf(row.tmdb_id),
+    tmdbId: positiveIntOf(row.tmdb_id) ?? undefined,
     createdAt: timeOf(row.created_at) ?? Date.now(),
   };
 }

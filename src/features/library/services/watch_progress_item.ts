@@ -1,6 +1,6 @@
 import type * as Api from '#api/index.ts';
 import { fromUtcDay, MINUTE_MS } from '#core/days.ts';
-import { rowOf } from '#core/read_values.ts';
+import { positiveIntOf, rowOf } from '#core/read_values.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import type { EpisodeNumber } from '#features/catalogue';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
@@ -117,7 +117,7 @@ export function readProgressItem(row: Api.Unread<Api.Progress>): WatchProgressIt
     seasonNumber: integerOf(row.season_number),
     episodeNumber: integerOf(row.episode_number),
     containerExtension: textOf(row.container_extension),
-    tmdbId: integerOf(row.tmdb_id),
+    tmdbId: positiveIntOf(row.tmdb_id) ?? undefined,
     year: integerOf(row.year),
     categoryId: idOf(row.category_id),
     card: readCard(row.card),
@@ -161,7 +161,7 @@ export function readUpcomingEpisode(row: Api.Unread<Api.CaughtUp>): UpcomingEpis
   const expectedOn = timeOf(row.estimated_iptv_date);
   return {
     eventId,
-    tmdbId: integerOf(row.tmdb_id),
+    tmdbId: positiveIntOf(row.tmdb_id) ?? undefined,
     seriesId: integerOf(row.series_id),
     title: textOf(row.series_name) ?? '',
     posterUrl: textOf(row.poster_url),

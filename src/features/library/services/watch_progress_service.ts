@@ -73,7 +73,7 @@ export class WatchProgressService {
   }
 
   async getSeriesProgress(seriesId: number, tmdbId?: number | null) {
-    const path = pathTo('/watch-progress/series/:series', { series: seriesId, tmdbId: tmdbId || null });
+    const path = pathTo('/watch-progress/series/:series', { series: seriesId, tmdbId: tmdbId ?? null });
     return requireRows(readData(await this.http.get(path, { isAboutPlaylist: true })), readProgressItem);
   }
 

@@ -3,6 +3,7 @@ import { toUtcDay } from '#core/days.ts';
 import {
   dayOf,
   objectsOf,
+  positiveIntOf,
   realOf,
   rowOf,
   textOf,
@@ -74,7 +75,7 @@ export function parseBackendTitle(row: TitleRow, urls: ArtworkUrls): BackendTitl
   return {
     id: textOf(row.id) ?? '',
     kind: titleKindOf(row.type),
-    tmdbId: wholeNumberOf(row.tmdbId) || null,
+    tmdbId: positiveIntOf(row.tmdbId),
     title: textOf(row.title ?? row.name) ?? '',
     year: yearOf(row.year) ?? yearOf(releaseDate),
     posterUrl: posterUrlOf(row, urls),

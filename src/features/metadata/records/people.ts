@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { objectsOf, realOf, rowOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
+import { objectsOf, positiveIntOf, realOf, rowOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import type { KnownTitle } from '#core/titles.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
 import { titleKindOf } from './title_kind.ts';
@@ -111,7 +111,7 @@ const readCredit = (
   row: Api.Unread<Api.FilmographyCredit | Api.SharedFilm>,
   context: ReaderContext,
 ): Credit => ({
-  tmdbId: wholeNumberOf(row.tmdbId) || null,
+  tmdbId: positiveIntOf(row.tmdbId),
   kind: titleKindOf(row.type),
   title: textOf(row.title) ?? unknownTitle(context),
   year: yearOf(row.year),

@@ -2,6 +2,7 @@ import type * as Api from '#api/index.ts';
 import {
   isObject,
   objectsOf,
+  positiveIntOf,
   realOf,
   rowOf,
   textOf,
@@ -84,7 +85,7 @@ export const parseActorSpotlight = (
   actorPhoto: textOf(row.actorPhoto),
   title: {
     kind: titleKindOf(row.featuredType),
-    tmdbId: wholeNumberOf(row.featuredTmdbId) || null,
+    tmdbId: positiveIntOf(row.featuredTmdbId),
     title: textOf(row.featuredTitle) ?? unknownTitle(context),
     year: null,
     posterUrl: textOf(row.featuredPoster),

@@ -69,7 +69,7 @@ export class ExternalSubtitles implements PlayerPart {
   get content(): SubtitleContent {
     const { launch, vodLaunch, episodeNumbers: episode } = this.page;
     const title = subtitleSearchTitle(launch.title);
-    const tmdbId = vodLaunch?.tmdbId && vodLaunch.tmdbId >= 1 ? vodLaunch.tmdbId : undefined;
+    const tmdbId = vodLaunch?.tmdbId ?? undefined;
     if (episode && episode.season >= 1 && episode.episodeNum >= 1)
       return { title, tmdbId, season: episode.season, episode: episode.episodeNum };
     // Without its numbers, an episode would be looked up as the film with the series' id.

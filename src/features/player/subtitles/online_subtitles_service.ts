@@ -66,7 +66,7 @@ export class OnlineSubtitlesService {
 
   async search({ tmdbId, season, episode, query, languages, fps }: SubtitleQuery) {
     const path = pathTo('/subtitles/search', {
-      tmdbId: tmdbId || null,
+      tmdbId: tmdbId ?? null,
       season: season || null,
       episode: episode || null,
       query: query ?? null,

@@ -15,7 +15,7 @@ export class ArtworkPrefetcher {
   ) {}
 
   prefetchTitleArt(tmdbId: number | null, kind: TitleKind, immediate = false) {
-    if (!tmdbId || tmdbId < 1) return;
+    if (!tmdbId) return;
     const key = contentKey(kind, tmdbId);
     if (this.#prefetched.has(key) || (!immediate && key === this.#pending?.key)) return;
     this.dispose();

@@ -1,4 +1,4 @@
-import { type FilmDetail, isTmdbId } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { TitlesServices } from '../titles_services.ts';
@@ -66,7 +66,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
 
   async #loadCollection() {
     const { tmdbId } = this.title;
-    if (!isTmdbId(tmdbId) || this.#collection?.filmId === tmdbId) return;
+    if (!tmdbId || this.#collection?.filmId === tmdbId) return;
     this.#collection = { filmId: tmdbId, ids: [] };
     const ids = await this.services.tmdb.collectionFilmIds(tmdbId);
     // The film may have turned out to be another one.

@@ -3,7 +3,7 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueTitle, type IdentifiedDetail, isTmdbId, knownTitle } from '#features/catalogue';
+import { type CatalogueTitle, type IdentifiedDetail, knownTitle } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
 import { type IdSource, type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
@@ -105,7 +105,7 @@ export abstract class PlaylistTitleStore<
   /** The shown entry, with the TMDB id of its detail if the catalogue has none. */
   get title(): Title {
     const { version, detail } = this.#state;
-    return isTmdbId(version.title.tmdbId) || !detail?.tmdbId
+    return version.title.tmdbId || !detail?.tmdbId
       ? version.title
       : { ...version.title, tmdbId: detail.tmdbId };
   }
@@ -163,7 +163,7 @@ export abstract class PlaylistTitleStore<
     const isShown = chosenVersion && isSameItem(version, chosenVersion);
     if (!this.requestFor(version) || (isShown && this.#state.version.isChosen)) return;
     const id = this.catalogueId(version);
-    this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
+    this.#hasUnsavedChoice = !title.tmdbId;
     // The version may be an entry under another name, whose choice only counts if it
     // is known to be this title.
     this.#rememberId(title.tmdbId, 'search', version);
@@ -179,7 +179,7 @@ export abstract class PlaylistTitleStore<
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
   readonly onVersionChanged = (id: number) => {
-    this.#hasUnsavedChoice = !isTmdbId(this.title.tmdbId);
+    this.#hasUnsavedChoice = !this.title.tmdbId;
     this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
   };
 
@@ -224,7 +224,7 @@ export abstract class PlaylistTitleStore<
     try {
       for await (const detail of this.parts.readDetails(version)) {
         if (!load.isCurrent) break;
-        isDescribed = !isTmdbId(detail.tmdbId) || Boolean(detail.plot);
+        isDescribed = !detail.tmdbId || Boolean(detail.plot);
         onDetail(detail);
       }
     } catch (error) {
@@ -270,7 +270,7 @@ export abstract class PlaylistTitleStore<
     const id = this.catalogueId(version.item);
     if (!this.run.isCurrent || id === null || this.services.launcher.launching) return;
     if (this.#hasUnsavedChoice) {
-      if (!isTmdbId(title.tmdbId)) return;
+      if (!title.tmdbId) return;
       this.#hasUnsavedChoice = false;
       return this.services.versionChoices.saveVersion(title, id);
     }
@@ -285,21 +285,19 @@ export abstract class PlaylistTitleStore<
    * the title by its present id, which counts more than a guess.
    */
   #identified(title: Title): Title {
-    if (isTmdbId(this.parts.titles.byId(title.id)?.tmdbId)) return title;
+    if (this.parts.titles.byId(title.id)?.tmdbId) return title;
     const { playlists, shownTitles } = this.services;
     const found = shownTitles.identities.find(knownTitle(title, playlists.activePlaylist?.id ?? ''));
-    return found && (found.source !== 'guess' || !isTmdbId(title.tmdbId))
-      ? { ...title, tmdbId: found.tmdbId }
-      : title;
+    return found && (found.source !== 'guess' || !title.tmdbId) ? { ...title, tmdbId: found.tmdbId } : title;
   }
 
   /** Lets all screens name a title that the playlist lists without a TMDB id. */
   #rememberId(tmdbId: number | null, source?: IdSource, item = this.#state.version.item) {
     const id = this.catalogueId(item);
-    if (id === null || !isTmdbId(tmdbId)) return;
+    if (id === null || !tmdbId) return;
     // A portal's list may not have got as far as this title.
     const entry = this.parts.titles.byId(id) ?? { ...this.#state.version.title, tmdbId: null };
-    if (!isTmdbId(entry.tmdbId))
+    if (!entry.tmdbId)
       this.services.shownTitles.identify([{ ...knownTitle(entry, item.playlistId), tmdbId }], source);
   }
 
@@ -308,7 +306,7 @@ export abstract class PlaylistTitleStore<
     const { run, title } = this;
     const { tmdbId } = title;
     if (this.#remote && this.#remote.tmdbId === tmdbId) return;
-    if (!isTmdbId(tmdbId)) return this.onVersionsLoaded();
+    if (!tmdbId) return this.onVersionsLoaded();
     this.#remote = { tmdbId, versions: [] };
     const versions = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), title.kind);
     if (!run.isCurrent || this.#remote.tmdbId !== tmdbId) return;

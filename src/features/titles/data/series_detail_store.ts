@@ -4,7 +4,6 @@ import {
   episodePlot,
   episodesInOrder,
   episodesOf,
-  isTmdbId,
   keyOfNumber,
 } from '#features/catalogue';
 import {
@@ -129,7 +128,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   async #describeEpisodes() {
     const { selectedSeason: season, title } = this;
     const listed = this.state.detail?.episodesBySeason.get(season);
-    if (!listed || !isTmdbId(title.tmdbId) || this.#described.has(listed)) return;
+    if (!listed || !title.tmdbId || this.#described.has(listed)) return;
     this.#described.set(listed, listed);
     const plots = await this.services.tmdb.seasonEpisodeOverviews(title.tmdbId, season);
     if (!plots?.size || !this.run.isCurrent) return;

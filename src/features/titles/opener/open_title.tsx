@@ -1,5 +1,5 @@
 import type { InteractionType } from '#core/services/interaction_service.ts';
-import { type CatalogueTitle, entryOf, isTmdbId, type TitleLink } from '#features/catalogue';
+import { type CatalogueTitle, entryOf, type TitleLink } from '#features/catalogue';
 import type { TitlesServices } from '../titles_services.ts';
 import { readItemId } from './item_id.ts';
 import { type TitlePages, titlePagesFor } from './title_pages.ts';
@@ -15,7 +15,7 @@ const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
  * Resolves when it has closed.
  */
 export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) {
-  const tmdbId = isTmdbId(given.tmdbId) ? given.tmdbId : readItemId(given.itemId ?? '').tmdbId;
+  const tmdbId = given.tmdbId ?? readItemId(given.itemId ?? '').tmdbId;
   const link = { ...given, tmdbId };
   const entry = link.entry ?? entryOf(services.catalogueMatcher.find(link));
   const pages = titlePagesFor(services.device.isTvDevice);
