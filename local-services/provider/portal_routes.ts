@@ -5,6 +5,7 @@ import { airedSeasons } from '../world.ts';
 import { listText, streamText } from './answers.ts';
 import { addedAt, changedAt } from './catalogue/catalogue.ts';
 import { ADULT_FILMS, type Category, MORE_ADULT_FILMS, seriesCategories } from './catalogue/categories.ts';
+import type { FilmStream } from './catalogue/films.ts';
 import { ADULT_CHANNELS } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
@@ -23,7 +24,13 @@ const SHORT_GUIDE_PROGRAMMES = 4;
 const GUIDE_PAGE_ITEMS = 10;
 
 type Kind = 'live' | 'films' | 'series';
+type Titled = Pick<FilmStream, 'name' | 'title'>;
 type Query = Record<string, string | undefined>;
+
+const ORDERS: Record<string, ((one: Titled, other: Titled) => number) | undefined> = {
+  name: (one, other) => one.name.localeCompare(other.name),
+  rating: (one, other) => other.title.rating - one.title.rating,
+};
 
 /** The interface for set-top boxes: they are known by their MAC address and carry a token that can end. */
 export class Portal {
@@ -129,7 +136,7 @@ export class Portal {
     const titles =
       query.type === 'series' || seriesCategories.some(({ id }) => id === category) ? 'series' : 'films';
     const kind = query.type === 'itv' ? 'live' : titles;
-    const ids = this.#ids(kind, category).filter((id) => this.#isNamed(kind, id, query.search));
+    const ids = this.#ids(kind, category, query.sortby).filter((id) => this.#isNamed(kind, id, query.search));
     const first = (Math.max(1, Number(query.p) || 1) - 1) * PAGE_ITEMS;
     const data = [...this.#rows(kind, ids.slice(first, first + PAGE_ITEMS), originOf(context), viewer)];
     return { total_items: ids.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
@@ -142,9 +149,11 @@ export class Portal {
     return name.toLowerCase().includes(part.toLowerCase());
   }
 
-  #ids(kind: Kind, category: number | undefined) {
+  /** Titles can be sorted by "name" and "rating". Any other order is that of the catalogue. */
+  #ids(kind: Kind, category: number | undefined, sortby = '') {
     const { catalogue } = this.#parts;
-    const key = `${kind} ${category} ${catalogue.version}`;
+    const order = kind === 'live' ? undefined : ORDERS[sortby];
+    const key = `${kind} ${category} ${order && sortby} ${catalogue.version}`;
     let ids = this.#lists.get(key);
     if (!ids) {
       ids = [];
@@ -158,6 +167,12 @@ export class Portal {
         for (const entry of catalogue.series()) {
           if (!category || entry.categoryId === category) ids.push(catalogue.seriesId(entry));
         }
+      }
+      if (order) {
+        const entryOf = (id: number) =>
+          (kind === 'films' ? catalogue.filmById(id) : catalogue.seriesById(id))!;
+        const entries = ids.map((id) => ({ id, ...entryOf(id) }));
+        ids = entries.sort(order).map(({ id }) => id);
       }
       this.#lists.set(key, ids);
       if (this.#lists.size > KEPT_LISTS) this.#lists.delete(this.#lists.keys().next().value!);

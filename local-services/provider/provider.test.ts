@@ -105,6 +105,22 @@ describe('the three interfaces', () => {
     expect(inOrder(paged)).toEqual(inOrder(films));
   });
 
+  it("sort a portal's pages by name and by rating", async () => {
+    const box = await openBox();
+    const read = async (sortby: string): Promise<{ name: string; rating_imdb: string }[]> => {
+      const pages = [1, 2].map(async (page) => {
+        const query = `type=vod&action=get_ordered_list&category=*&sortby=${sortby}&p=${page}`;
+        return (await (await box(query)).json()).js.data;
+      });
+      return (await Promise.all(pages)).flat();
+    };
+    const names = (await read('name')).map(({ name }) => name);
+    expect(names).toEqual(names.toSorted((one, other) => one.localeCompare(other)));
+    const ratings = (await read('rating')).map((row) => Number(row.rating_imdb));
+    expect(ratings).toEqual(ratings.toSorted((one, other) => other - one));
+    expect(new Set(ratings).size).toBeGreaterThan(1);
+  });
+
   it('lead to the same episode', async () => {
     const box = await openBox();
     const [{ series_id: id }] = await ask('get_series');
