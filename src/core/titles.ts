@@ -27,6 +27,13 @@ export interface KnownTitle {
   readonly item?: PlaylistItem | undefined;
 }
 
+/** Tells the titles of one list apart. */
+export const keyOfTitle = ({
+  kind,
+  tmdbId,
+  title,
+}: Pick<KnownTitle, 'tmdbId' | 'title'> & { readonly kind: string }) => `${kind} ${tmdbId ?? title}`;
+
 /**
  * What a title looks like, as far as that is known. `TitlePicture` decides what to draw of it. Either address
  * may be wrong: many providers hand out a wide picture as poster.

@@ -170,3 +170,5 @@ export const emptyHub = (kind: TitleKind): CatalogueHub<never> => ({
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
 export const catalogueItemKey = (item: CatalogueTitle) =>
   item.kind === 'series' ? `s${item.id}` : `m${item.id}`;
+
+export const keyOfEntry = ({ entry }: Pick<HubEntry, 'entry'>) => catalogueItemKey(entry);

@@ -92,6 +92,7 @@ function Results({
         {channels.length > 0 ? (
           <LazyList
             itemCount={channels.length}
+            itemKey={(at) => `${channels[at]!.index}`}
             itemExtent={64}
             spacing={8}
             padding={{ start: 0, end: 24 }}

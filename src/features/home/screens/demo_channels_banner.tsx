@@ -48,6 +48,7 @@ export function DemoChannelsBanner({ onAddPlaylist }: { onAddPlaylist: () => voi
       <p>{t('demo.discoverySubtitle')}</p>
       <Rail
         items={channels}
+        keyOf={({ id }) => id}
         itemWidth={200 * scale}
         itemHeight={132 * scale}
         gap={12 * scale}

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type Bookmark, bookmarkLink, titleOfBookmark } from '#features/library';
+import { type Bookmark, bookmarkLink, keyOfBookmark, titleOfBookmark } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -30,6 +30,7 @@ function TvWatchLaterPage() {
             header={<h1>{t('me.watchLater')}</h1>}
             footer={list.length === 0 && <EmptyState glyph="watchLaterOff" text={t('me.emptyBookmarks')} />}
             itemCount={list.length}
+            itemKey={(index) => keyOfBookmark(list[index]!)}
           >
             {(index, cell) => (
               <Tile

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type Bookmark, bookmarkLink, titleOfBookmark } from '#features/library';
+import { type Bookmark, bookmarkLink, keyOfBookmark, titleOfBookmark } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -43,6 +43,7 @@ export function WatchLaterPage() {
               textHeight={54}
               padding={{ horizontal: pageEdgePadding, top: 0, bottom: 24 }}
               itemCount={list.length}
+              itemKey={(index) => keyOfBookmark(list[index]!)}
               itemBuilder={(index, _, cell) => (
                 <WatchLaterTile
                   bookmark={list[index]!}

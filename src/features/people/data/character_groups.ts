@@ -10,6 +10,8 @@ export interface CharacterGroup {
   readonly isCollection: boolean;
 }
 
+export const keyOfGroup = ({ title, characterName }: CharacterGroup) => `${title} ${characterName}`;
+
 const MOST_MARATHONS = 4;
 const GROUP_ACCENT_PALETTE = ['#E0782A', '#19A85A', '#3B6FD6', '#8B4FE0', '#D6425F'];
 const NOT_A_CHARACTER =

@@ -14,6 +14,9 @@ const PLAYS_THEMSELVES = /\b((him|her)?self|lui-même|elle-même)\b/i;
 export const creditKey = ({ kind, tmdbId, title }: FilmographyCredit) =>
   tmdbId === null ? `${kind} ${title}` : contentKey(kind, tmdbId);
 
+/** In one film, somebody can have several roles. */
+export const keyOfRole = (credit: FilmographyCredit) => `${creditKey(credit)} ${credit.character ?? ''}`;
+
 function firstOfEach(credits: Credits, keyOf: (credit: FilmographyCredit) => string) {
   const seen = new Set<string>();
   return credits.filter((credit) => !seen.has(keyOf(credit)) && seen.add(keyOf(credit)));

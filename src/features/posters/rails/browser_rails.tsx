@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { keyOfTitle } from '#core/titles.ts';
 import type { BackendTitle } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -22,7 +23,12 @@ interface BrowserRailProps<Item> {
 
 export function FilmRail(rail: BrowserRailProps<Film>) {
   return (
-    <LandscapeRail {...rail} texts="vod" card={(film, card) => <FilmLandscapeCard film={film} {...card} />} />
+    <LandscapeRail
+      {...rail}
+      texts="vod"
+      keyOf={({ id }) => `${id}`}
+      card={(film, card) => <FilmLandscapeCard film={film} {...card} />}
+    />
   );
 }
 
@@ -31,6 +37,7 @@ export function SeriesRail(rail: BrowserRailProps<Series>) {
     <LandscapeRail
       {...rail}
       texts="series"
+      keyOf={({ id }) => `${id}`}
       card={(series, card) => <SeriesLandscapeCard series={series} {...card} />}
     />
   );
@@ -43,6 +50,7 @@ export function PosterRail(rail: Omit<BrowserRailProps<BackendTitle>, 'ranked' |
       {...rail}
       texts="vod"
       glyph="favouriteOn"
+      keyOf={keyOfTitle}
       card={(item, card) => <PosterTileBody item={item} {...card} />}
     />
   );
@@ -58,10 +66,12 @@ function LandscapeRail<Item>({
   newBadge = false,
   texts,
   glyph,
+  keyOf,
   card,
 }: BrowserRailProps<Item> & {
   texts: 'vod' | 'series';
   glyph?: Glyph;
+  keyOf: (item: Item) => string;
   card: (item: Item, props: CardProps) => ReactNode;
 }) {
   const { t } = useTranslation();
@@ -76,7 +86,7 @@ function LandscapeRail<Item>({
       <RailHeader title={title} leading={glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />}>
         {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
       </RailHeader>
-      <Rail items={items} itemWidth={width} itemHeight={height} {...space}>
+      <Rail items={items} keyOf={keyOf} itemWidth={width} itemHeight={height} {...space}>
         {(item, index, focusNode) =>
           card(item, {
             width,

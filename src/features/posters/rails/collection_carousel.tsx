@@ -42,7 +42,13 @@ export function CollectionCarousel({
       <RailHeader title={t('explorer.collections')}>
         {seeAll && !isTvDevice && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
       </RailHeader>
-      <Rail items={items} itemWidth={width} itemHeight={height} {...space}>
+      <Rail
+        items={items}
+        keyOf={(list) => (list === SEE_ALL ? list : list.id)}
+        itemWidth={width}
+        itemHeight={height}
+        {...space}
+      >
         {(collection, _, focusNode) => {
           if (collection === SEE_ALL)
             return <SeeAllCard glyph="collections" height={height} focusNode={focusNode} onTap={seeAll!} />;

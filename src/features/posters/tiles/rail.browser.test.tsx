@@ -20,6 +20,7 @@ it('draws no rail that is far from view, and a remote reaches it all the same', 
             <Rail
               key={row}
               items={['a', 'b', 'c']}
+              keyOf={(letter) => letter}
               itemWidth={150}
               itemHeight={200}
               gap={10}

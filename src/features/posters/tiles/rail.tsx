@@ -50,11 +50,8 @@ interface RailProps<Item> {
   itemWidth: number | ((index: number) => number);
   itemHeight: number;
   gap: number;
-  /**
-   * Tells items apart whose order can change while another page covers the rail. The
-   * focus then moves with its item.
-   */
-  keyOf?: ((item: Item) => string) | undefined;
+  /** Tells the items apart, whatever their order. The focus stays on its item. See `ItemKey`. */
+  keyOf: (item: Item) => string;
   padding: { start: number; end: number; top?: number; bottom?: number };
   /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
   children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
@@ -80,7 +77,7 @@ export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, 
           spacing={gap}
           padding={padding}
           height={height}
-          itemKey={keyOf && ((index) => keyOf(items[index]!))}
+          itemKey={(index) => keyOf(items[index]!)}
           itemBuilder={(index, focusNode) => (
             <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode, isNear)}</div>
           )}

@@ -19,6 +19,8 @@ export type SmartSearchItem = {
   | { readonly kind: 'channel'; readonly item: LiveChannel }
 );
 
+export const keyOfHit = ({ kind, id }: SmartSearchItem) => `${kind} ${id}`;
+
 export type LocalSearchResults = Readonly<
   Record<'movies' | 'series' | 'channels', readonly SmartSearchItem[]>
 >;

@@ -114,6 +114,12 @@ export function ensureVisible(
   }
 }
 
+/** Scrolls a television's focused element into view, unless its page does that itself. */
+export function showFocused(element: Element) {
+  if (!element.closest('[data-scrolls-itself], [data-focus-rest]'))
+    ensureVisible(element, { alignment: 'nearest', durationMs: 150 });
+}
+
 /**
  * Scrolls a list that tracks its own position in `place`. Reading the position from the element would
  * force a layout on every key.

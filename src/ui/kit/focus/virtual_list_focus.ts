@@ -8,6 +8,10 @@ interface ListView {
   showItem?: ((index: number) => void) | undefined;
 }
 
+/**
+ * Tells the items of a list apart, whatever their order. Where one thing stands twice in a list, as a film in which
+ * somebody has two roles, the key names what differs.
+ */
 export type ItemKey = (index: number) => string;
 
 /**
@@ -17,8 +21,11 @@ export type ItemKey = (index: number) => string;
 export class VirtualListFocus {
   readonly #nodes = new Map<number, FocusNode>();
   #keyOf: ItemKey | undefined;
+  #itemCount = 0;
   /** Of the item that had the focus last, in a list that tells its items apart. */
   #key: string | undefined;
+  /** Where the focused item was before it got another place. */
+  #formerIndex: number | null = null;
   #focused: FocusNode | null = null;
   #awaited: FocusNode | null = null;
   /** May be set before the list mounts. */
@@ -47,13 +54,36 @@ export class VirtualListFocus {
   };
 
   /**
-   * The list calls it when it is drawn, because its items may have changed places. The last
-   * focused one keeps its role.
+   * The list calls it when it is drawn, because its items may have changed places. The last focused one keeps
+   * its role.
    */
-  follow(itemCount: number, keyOf: ItemKey | undefined) {
+  follow(itemCount: number, keyOf: ItemKey) {
+    if (keyOf === this.#keyOf && itemCount === this.#itemCount) return;
     this.#keyOf = keyOf;
-    if (!keyOf || this.#key === undefined) return;
-    for (let index = 0; index < itemCount; index++) if (keyOf(index) === this.#key) this.currentIndex = index;
+    this.#itemCount = itemCount;
+    const index = this.#key === undefined ? -1 : this.#find(this.#key, itemCount, keyOf);
+    if (index < 0 || index === this.currentIndex) return;
+    this.#formerIndex ??= this.currentIndex;
+    this.currentIndex = index;
+  }
+
+  /** Most lists change near the item or not at all, so the search begins at its former place. */
+  #find(key: string, itemCount: number, keyOf: ItemKey) {
+    const from = this.currentIndex;
+    for (let distance = 0; distance <= Math.max(from, itemCount - 1 - from); distance++)
+      for (const index of [from - distance, from + distance])
+        if (index >= 0 && index < itemCount && keyOf(index) === key) return index;
+    return -1;
+  }
+
+  /**
+   * Where the focused item was before the list was drawn with it in another place, or null. Each move is reported
+   * once.
+   */
+  takeMove() {
+    const from = this.#formerIndex;
+    this.#formerIndex = null;
+    return this.hasFocus ? from : null;
   }
 
   #moveTo(index: number) {

@@ -15,6 +15,7 @@ import { type CellSize, LazyGrid } from './lazy_grid.tsx';
 import { LazyList } from './lazy_list.tsx';
 
 const SHELF_CELL = { width: 120, height: 180 };
+const keyOfFilm = (index: number) => `film ${index}`;
 
 function usePoster(first = 0) {
   const screen = useScreen();
@@ -56,6 +57,7 @@ function Posters() {
         aspectRatio={2 / 3}
         padding={{ horizontal: posterGrid.horizontalPadding, top: 12, bottom: 40 }}
         itemCount={30_000}
+        itemKey={keyOfFilm}
         itemBuilder={itemBuilder}
         header={<h1 className={styles.heading}>30,000 films</h1>}
       />
@@ -70,6 +72,7 @@ function Shelf({ first }: { first: number }) {
       axis="horizontal"
       height={210}
       itemCount={1000}
+      itemKey={keyOfFilm}
       itemExtent={SHELF_CELL.width}
       spacing={14}
       padding={{ start: 16, end: 16 }}
@@ -89,6 +92,7 @@ const Channels = () => (
   <div className={styles.channels}>
     <LazyList
       itemCount={20_000}
+      itemKey={(index) => `channel ${index}`}
       itemExtent={64}
       spacing={8}
       padding={{ start: 8, end: 8 }}

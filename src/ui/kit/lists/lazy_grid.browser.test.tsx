@@ -16,6 +16,7 @@ const Films = ({ itemCount }: { itemCount: number }) => (
         crossSpacing={10}
         aspectRatio={1}
         itemCount={itemCount}
+        itemKey={(index) => `film ${index}`}
         itemBuilder={(index, node) => (
           <TvFocusCard focusNode={node}>
             <p style={{ height: 100 }}>{index}</p>

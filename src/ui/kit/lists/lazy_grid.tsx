@@ -5,8 +5,10 @@ import type { FocusNode } from '../focus/focus_node.ts';
 import { focusNextRow } from '../focus/focus_rows.ts';
 import { gridStep } from '../focus/grid_step.ts';
 import { consume, stepAlong } from '../focus/remote_keys.ts';
-import { useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
+import { type ItemKey, useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
 import styles from './lists.module.css';
+import { uniqueKeys } from './unique_keys.ts';
+import { useFollowedItem } from './use_followed_item.ts';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
 
@@ -28,6 +30,8 @@ interface LazyGridProps {
   textHeight?: number;
   padding?: { horizontal: number; top: number; bottom: number };
   itemCount: number;
+  /** The focus stays on its item when the order changes. */
+  itemKey: ItemKey;
   /**
    * On a television, pass the node to the cell's card. Pass the size to pictures, because measuring them is
    * slow while the grid scrolls.
@@ -44,7 +48,8 @@ interface LazyGridProps {
 const NO_PADDING = { horizontal: 0, top: 0, bottom: 0 };
 
 /**
- * A scrolling grid that renders only the visible cells. The remote can move to any cell, rendered or not, and
+ * A scrolling grid that renders only the visible cells. They lie side by side without an element for each row, so
+ * that one can move to another row and keep the focus. The remote can move to any cell, rendered or not, and
  * leaves the grid at its edges.
  */
 export function LazyGrid({
@@ -55,6 +60,7 @@ export function LazyGrid({
   textHeight = 0,
   padding = NO_PADDING,
   itemCount,
+  itemKey,
   itemBuilder,
   header,
   footer,
@@ -63,6 +69,7 @@ export function LazyGrid({
 }: LazyGridProps) {
   const own = useVirtualListFocus();
   const focus = given ?? own;
+  focus.follow(itemCount, itemKey);
   const scroller = useRef<HTMLDivElement>(null);
   const grid = useRef<HTMLDivElement>(null);
   const [{ width, above }, setPlace] = useState({ width: 0, above: 0 });
@@ -101,6 +108,7 @@ export function LazyGrid({
     onVisibleChange &&
       ((first, last) => onVisibleChange(first * columns, Math.min((last + 1) * columns, itemCount) - 1)),
   );
+  useFollowedItem(focus, rows.range, columns);
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
     focus.view = { element: grid.current!, showItem };
@@ -118,6 +126,7 @@ export function LazyGrid({
     else if (!down || !focusNextRow(event.currentTarget, down)) return;
     consume(event);
   };
+  const keyOf = uniqueKeys(itemKey);
   return (
     <div ref={scroller} className={styles.scroller}>
       {header}
@@ -131,54 +140,40 @@ export function LazyGrid({
         onKeyDown={handleKey}
         onFocus={({ target }) => target === grid.current && focus.passFocusOn(itemCount)}
       >
-        {rows.getVirtualItems().map(({ index: row, start }) => (
-          <Row
-            key={row}
-            top={start - above}
-            height={rowHeight}
-            cell={cell}
-            padding={padding.horizontal}
-            spacing={crossSpacing}
-            columns={columns}
-            first={row * columns}
-            count={Math.min(columns, itemCount - row * columns)}
-            itemBuilder={itemBuilder}
-            focus={focus}
-          />
-        ))}
+        {rows
+          .getVirtualItems()
+          .flatMap(({ index: row, start }) =>
+            Array.from({ length: Math.min(columns, itemCount - row * columns) }, (_, column) => (
+              <Cell
+                key={keyOf(row * columns + column)}
+                index={row * columns + column}
+                top={start - above}
+                start={padding.horizontal + column * (cell.width + crossSpacing)}
+                height={rowHeight}
+                cell={cell}
+                itemBuilder={itemBuilder}
+                focus={focus}
+              />
+            )),
+          )}
       </div>
       {footer}
     </div>
   );
 }
 
-interface RowProps extends Pick<LazyGridProps, 'columns' | 'itemBuilder'> {
+interface CellProps extends Pick<LazyGridProps, 'itemBuilder'> {
+  index: number;
   top: number;
+  start: number;
   height: number;
   cell: CellSize;
-  padding: number;
-  spacing: number;
-  first: number;
-  count: number;
   focus: VirtualListFocus;
 }
 
-/** Rows that stay in view are not drawn again while the grid scrolls. */
-const Row = memo(
-  ({ top, height, cell, padding, spacing, columns, first, count, itemBuilder, focus }: RowProps) => (
-    <div
-      className={styles.row}
-      style={{
-        top,
-        height,
-        paddingInline: padding,
-        gap: spacing,
-        gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`,
-      }}
-    >
-      {Array.from({ length: count }, (_, column) => (
-        <div key={column}>{itemBuilder(first + column, focus.nodeAt(first + column), cell)}</div>
-      ))}
-    </div>
-  ),
-);
+/** Cells that stay in view are not drawn again while the grid scrolls. */
+const Cell = memo(({ index, top, start, height, cell, itemBuilder, focus }: CellProps) => (
+  <div className={styles.item} style={{ top, insetInlineStart: start, width: cell.width, height }}>
+    {itemBuilder(index, focus.nodeAt(index), cell)}
+  </div>
+));

@@ -3,6 +3,8 @@ import { memo, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef }
 import type { FocusNode } from '../focus/focus_node.ts';
 import { type ItemKey, useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
 import styles from './lists.module.css';
+import { uniqueKeys } from './unique_keys.ts';
+import { useFollowedItem } from './use_followed_item.ts';
 import { VirtualFocusList } from './virtual_focus_list.tsx';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
@@ -17,8 +19,8 @@ interface LazyListProps {
   padding?: { start: number; end: number };
   /** On a television, pass the node to the item's card. */
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
-  /** Tells items apart whose order can change. The focus then moves with its item. */
-  itemKey?: ItemKey | undefined;
+  /** The focus stays on its item when the order changes. */
+  itemKey: ItemKey;
   /** This item is scrolled into view at first, and whenever another one takes its place. */
   shownItem?: number;
   focus?: VirtualListFocus;
@@ -68,12 +70,14 @@ export function LazyList({
   // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
   useLayoutEffect(() => items.measure(), [itemExtent]);
   useVisibleRange(items.range, onVisibleChange);
+  useFollowedItem(focus, items.range, 1, onFocusChange);
   const showItem = useCallback((index: number) => items.scrollToIndex(index, { align: 'auto' }), [items]);
   useEffect(() => {
     if (shownItem !== undefined && shownItem >= 0 && shownItem < itemCount) showItem(shownItem);
   }, [shownItem, itemCount, showItem]);
 
   const whole = items.getTotalSize();
+  const keyOf = uniqueKeys(itemKey);
   return (
     <div ref={scroller} className={isHorizontal ? styles.sideways : styles.scroller} style={{ height }}>
       <VirtualFocusList
@@ -87,7 +91,7 @@ export function LazyList({
       >
         {items.getVirtualItems().map(({ index, start, size }) => (
           <Item
-            key={itemKey ? itemKey(index) : index}
+            key={keyOf(index)}
             isHorizontal={isHorizontal}
             start={start}
             extent={size}

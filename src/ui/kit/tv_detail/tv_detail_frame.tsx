@@ -7,7 +7,7 @@ import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
 import { TvButton } from '../focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope } from '../focus/tv_focus_list.tsx';
 import { TvHintedPage, type TvKeyHint } from '../focus/tv_key_hints.tsx';
-import { useVirtualListFocus } from '../focus/virtual_list_focus.ts';
+import { type ItemKey, useVirtualListFocus } from '../focus/virtual_list_focus.ts';
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyList } from '../lists/lazy_list.tsx';
 import styles from './tv_detail.module.css';
@@ -88,6 +88,7 @@ export function TvTitledRail({
   subtitle,
   above,
   count,
+  itemKey,
   tileWidth,
   rowHeight,
   spacing = TV_RAIL.gap,
@@ -99,6 +100,7 @@ export function TvTitledRail({
   /** Shown between the title and the tiles, such as a row of filters. */
   above?: ReactNode;
   count: number;
+  itemKey: ItemKey;
   tileWidth: number;
   rowHeight: number;
   spacing?: number;
@@ -121,6 +123,7 @@ export function TvTitledRail({
         axis="horizontal"
         focus={focus}
         itemCount={count}
+        itemKey={itemKey}
         itemExtent={tileWidth * scale}
         spacing={spacing * scale}
         padding={{ start: TV_RAIL.margin * scale, end: TV_RAIL.margin * scale }}

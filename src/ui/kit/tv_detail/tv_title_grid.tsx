@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
+import type { ItemKey } from '../focus/virtual_list_focus.ts';
 import { useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyGrid } from '../lists/lazy_grid.tsx';
 import { captionHeight } from './tv_card_caption.tsx';
@@ -25,6 +26,7 @@ export function TvTitleGrid({
   ...grid
 }: {
   itemCount: number;
+  itemKey: ItemKey;
   /** The captions have a line below the name. */
   hasDetail?: boolean;
   /** Below the last row. */

@@ -5,7 +5,7 @@ import { BadgeBox, PressableCard, RatingChip, usePosters } from '#features/poste
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
-import type { HubEntry } from '../../hub_data/hub.ts';
+import { type HubEntry, keyOfEntry } from '../../hub_data/hub.ts';
 import { posterGridColumns, useCatalogueLayout } from './catalogue_layout.ts';
 import styles from './hub.module.css';
 import { useShownHubEntry } from './use_shown_hub_entry.ts';
@@ -105,6 +105,7 @@ export function CataloguePosterGrid({
       textHeight={metrics.wide ? POSTER_TITLE_HEIGHT : 0}
       padding={{ horizontal: pageEdgePadding, top: metrics.wide ? 24 : 12, bottom: bottomPadding }}
       itemCount={count}
+      itemKey={(index) => keyOfEntry(entryAt(index))}
       itemBuilder={(index, _, cell) => {
         const entry = entryAt(index);
         return (

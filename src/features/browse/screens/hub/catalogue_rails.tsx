@@ -11,7 +11,7 @@ import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList, formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
+import { type HubEntry, keyOfEntry, type PlatformTile, type ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from './catalogue_layout.ts';
 import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
 import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
@@ -41,6 +41,7 @@ export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
   return (
     <Rail
       items={entries}
+      keyOf={keyOfEntry}
       itemWidth={posterWidth}
       itemHeight={posterHeight + (wide ? POSTER_TITLE_HEIGHT : 0)}
       gap={metrics.tileGap}
@@ -104,6 +105,7 @@ export function CatalogueTop10Rail({
   return (
     <Rail
       items={entries}
+      keyOf={keyOfEntry}
       itemWidth={widthAt}
       itemHeight={top10Height}
       gap={0}
@@ -190,7 +192,7 @@ export function CataloguePlatformRail({
   };
   if (tiles.length === 0) return <AwaitedRail {...rail} />;
   return (
-    <Rail {...rail} items={tiles}>
+    <Rail {...rail} items={tiles} keyOf={({ platform }) => platform}>
       {(tile) => <CataloguePlatformCard tile={tile} kind={kind} onTap={() => onOpen(tile.platform)} />}
     </Rail>
   );
@@ -209,6 +211,7 @@ export function CatalogueResumeRail({
   return (
     <Rail
       items={items}
+      keyOf={({ progress }) => `${progress.mediaType} ${progress.streamId}`}
       itemWidth={width}
       itemHeight={height + RESUME_TITLE_HEIGHT}
       gap={wide ? 16 : 12}

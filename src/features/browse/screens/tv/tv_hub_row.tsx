@@ -16,7 +16,13 @@ import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx
 import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 import { TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
 import { useBrowse } from '../../browse_services.ts';
-import { type HubEntry, type HubRow, isAwaitedRow, type ResumeEntry } from '../../hub_data/hub.ts';
+import {
+  type HubEntry,
+  type HubRow,
+  isAwaitedRow,
+  keyOfEntry,
+  type ResumeEntry,
+} from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
 import { AwaitedRail, RankNumeral } from '../hub/catalogue_rails.tsx';
@@ -94,6 +100,7 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
         <Rail
           {...rail}
           items={row.tiles}
+          keyOf={({ platform }) => platform}
           itemWidth={metrics.platformCardWidth}
           itemHeight={metrics.platformCardHeight}
         >
@@ -113,6 +120,7 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
           {...rail}
           gap={0}
           items={row.entries}
+          keyOf={keyOfEntry}
           itemWidth={top10WidthAt}
           itemHeight={metrics.top10Height + textHeight}
         >
@@ -141,6 +149,7 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
         <Rail
           {...rail}
           items={row.entries}
+          keyOf={keyOfEntry}
           itemWidth={metrics.posterWidth}
           itemHeight={metrics.posterHeight + textHeight}
         >

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { CatalogueTitle } from '#features/catalogue';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { TvTitleGrid } from '#kit/tv_detail/tv_title_grid.tsx';
-import type { HubEntry } from '../../hub_data/hub.ts';
+import { type HubEntry, keyOfEntry } from '../../hub_data/hub.ts';
 import { TvHubPosterTile } from './tv_hub_row.tsx';
 
 interface TvPosterGridProps {
@@ -29,7 +29,7 @@ export const TvPosterGrid = ({ header, footer, ...grid }: TvPosterGridProps) => 
 );
 
 const Grid = ({ count, entryAt, onOpen, focusesFirst = false, ...grid }: TvPosterGridProps) => (
-  <TvTitleGrid {...grid} itemCount={count}>
+  <TvTitleGrid {...grid} itemCount={count} itemKey={(index) => keyOfEntry(entryAt(index))}>
     {(index, { width, focusNode }) => (
       <TvHubPosterTile
         entry={entryAt(index)}

@@ -69,6 +69,7 @@ export function TonightRail({
       title={t(isDay ? 'discovery.agenda.bucket.today' : 'discovery.explorer.tonight')}
       subtitle={t('discovery.explorer.tonightSub')}
       items={cards}
+      keyOf={(card) => (typeof card === 'string' ? card : card.id)}
       size={size}
     >
       {(item, position, focusNode) => {

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { keyOfTitle } from '#core/titles.ts';
 import { type NamedTitle, useShownTitle } from '#features/metadata';
 import { Rail, RailHeader, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -65,6 +66,7 @@ export function HomePosterRail({
       <RailHeader {...header} />
       <Rail
         items={items}
+        keyOf={keyOfTitle}
         itemWidth={width * scale}
         itemHeight={(1.5 * width + (isTv ? captionHeight({ hasDetail: true }) : TEXT_HEIGHT)) * scale}
         {...space}

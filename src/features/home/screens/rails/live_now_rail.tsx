@@ -51,7 +51,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
     return [...new Set(others)].slice(0, MOST_CHANNELS - 1);
   }, [hasFavourites, favourites, recents, listed, liveTv]);
   const now = useMinuteClock(isActive && channels.length > 0);
-  const [focusedIndex, setFocusedIndex] = useState(0);
+  const [focusedId, setFocusedId] = useState<number | null>(null);
 
   useEffect(() => {
     if (isActive && liveTv.channels.length === 0) void liveTv.loadChannels().catch(ignoreExpectedFailure);
@@ -65,7 +65,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
   if (!hasFavourites && !isKnown && !hasFailed) return null;
   if (channels.length === 0 || (!hasFavourites && hasFailed))
     return !hasFavourites && <AddFavouritesCard hasFailed={hasFailed} />;
-  const focused = channels[focusedIndex] ?? channels[0];
+  const focused = channels.find(({ streamId }) => streamId === focusedId) ?? channels[0];
   return (
     <Shelf
       title={t('explorer.liveNow')}
@@ -74,8 +74,9 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
         badge: { glyph: 'favouriteOn', label: t('explorer.liveNowBadge'), colour: 'var(--error-colour)' },
       })}
       items={hasFavourites ? channels : [...channels, null]}
+      keyOf={(channel) => `${channel?.streamId}`}
       size={SIZES[layout]}
-      onItemFocus={setFocusedIndex}
+      onItemFocus={(channel) => setFocusedId(channel?.streamId ?? null)}
       footer={
         layout === 'tv' &&
         focused && (
@@ -178,6 +179,7 @@ function AddFavouritesCard({ hasFailed }: { hasFailed: boolean }) {
       title={t('explorer.liveNow')}
       leading={<AppIcon glyph="favouriteOff" size="1.05em" colour="var(--favourite-colour)" />}
       items={[null]}
+      keyOf={() => 'invitation'}
       size={{ width, height: 120, gap: 0 }}
       isInvitation
     >

@@ -33,6 +33,7 @@ export function LiveTrendingRail() {
     <Shelf
       title={t('explorerScreen.liveTrending')}
       items={entries.length < LEAST_ENTRIES ? [] : entries}
+      keyOf={({ channel }) => `${channel.streamId}`}
       size={SIZES[useDiscoveryLayout()]}
     >
       {({ channel, viewers }, _, focusNode) => (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TitleLook } from '#core/titles.ts';
 import { useCatalogue } from '#features/catalogue';
-import { type Bookmark, bookmarkLink, titleOfBookmark, useLibrary } from '#features/library';
+import { type Bookmark, bookmarkLink, keyOfBookmark, titleOfBookmark, useLibrary } from '#features/library';
 import { type ActorSpotlight, useShownTitle } from '#features/metadata';
 import { SeeAllCard, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -45,7 +45,7 @@ export function BookmarksRail() {
     <Shelf
       title={t('bookmark.sectionTitle')}
       items={[...items.slice(0, MOST_BOOKMARKS), ...(hasMore ? [SEE_ALL] : [])]}
-      keyOf={(item) => (item === SEE_ALL ? item : `${item.mediaType} ${item.streamId}`)}
+      keyOf={(item) => (item === SEE_ALL ? item : keyOfBookmark(item))}
       size={BOOKMARK_SIZES[layout]}
     >
       {(item, _, focusNode) =>
@@ -114,7 +114,12 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
       backdropUrl: title.backdropUrl ?? undefined,
     });
   return (
-    <Shelf title={t('explorer.yourActors')} items={spotlights} size={size}>
+    <Shelf
+      title={t('explorer.yourActors')}
+      items={spotlights}
+      keyOf={({ actorId }) => `${actorId}`}
+      size={size}
+    >
       {(spotlight, _, focusNode) => (
         <ShelfCard label={spotlight.actorName} focusNode={focusNode} onTap={() => open(spotlight)}>
           <ActorSpotlightCard spotlight={spotlight} />

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { catalogueIdOf, lookOf } from '#core/titles.ts';
+import { catalogueIdOf, keyOfTitle, lookOf } from '#core/titles.ts';
 import { linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
@@ -41,6 +41,7 @@ export function TrendingRail() {
       title={t('explorer.trending')}
       badge={{ glyph: 'trending', label: t('explorer.trendingBadge'), colour: 'var(--light-accent-colour)' }}
       items={trending?.source === 'community' ? trending.items : []}
+      keyOf={keyOfTitle}
       size={RANKED_SIZES[useDiscoveryLayout()]}
     >
       {(item, index, focusNode) => (
@@ -85,6 +86,7 @@ export function BecauseYouWatchedRail() {
         )
       }
       items={section.items}
+      keyOf={keyOfTitle}
       size={size}
     >
       {(item, index, focusNode) => (

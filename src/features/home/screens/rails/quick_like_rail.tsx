@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { lookOf } from '#core/titles.ts';
+import { keyOfTitle, lookOf } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
 import { Rail } from '#features/posters';
@@ -85,6 +85,7 @@ export function QuickLikeRail() {
       {candidates ? (
         <Rail
           items={candidates}
+          keyOf={keyOfTitle}
           itemWidth={width * scale}
           itemHeight={height}
           gap={gap * scale}

@@ -15,13 +15,13 @@ interface ShelfProps<Item> {
   badge?: { glyph: Glyph; label: string; colour: string };
   items: readonly Item[];
   /** See `Rail`. */
-  keyOf?: ((item: Item) => string) | undefined;
+  keyOf: (item: Item) => string;
   /**
    * Of one item, in design units. A television has its own gap, and adds the room
    * for a caption below the item.
    */
   size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
-  onItemFocus?: (index: number) => void;
+  onItemFocus?: (item: Item) => void;
   /** The row has nothing yet and only says how to fill it. */
   isInvitation?: boolean;
   footer?: ReactNode;
@@ -71,7 +71,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
       >
         {(item, index, focusNode) => (
           // biome-ignore lint/a11y/noStaticElementInteractions: it watches the card inside
-          <div onFocus={() => onItemFocus?.(index)}>{shelf.children(item, index, focusNode)}</div>
+          <div onFocus={() => onItemFocus?.(item)}>{shelf.children(item, index, focusNode)}</div>
         )}
       </Rail>
       {footer && <footer>{footer}</footer>}

@@ -14,6 +14,7 @@ const Row = ({ name }: { name: string }) => (
     <LazyList
       axis="horizontal"
       itemCount={30}
+      itemKey={(index) => `card ${index}`}
       itemExtent={200}
       height={120}
       itemBuilder={(index, node) => (

@@ -28,6 +28,7 @@ export function CategoryPanel() {
       <div>
         <LazyList
           itemCount={choices.length}
+          itemKey={(index) => `${choices[index]!.id}`}
           shownItem={choices.findIndex(({ id }) => id === selectedId)}
           itemExtent={48}
           spacing={2}

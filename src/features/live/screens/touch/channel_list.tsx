@@ -74,6 +74,7 @@ export function LiveChannelList({
     },
     [channels, now, isWideLayout, onOpen, onLongPress],
   );
+  const itemKey = useCallback((index: number) => `${channels[index]!.streamId}`, [channels]);
   if (channels.length === 0) return <EmptyCategory isFavourites={isFavourites} />;
 
   const refresh = async () => {
@@ -90,6 +91,7 @@ export function LiveChannelList({
           aspectRatio={Number.POSITIVE_INFINITY}
           header={header}
           itemCount={channels.length}
+          itemKey={itemKey}
           itemBuilder={itemBuilder}
           onVisibleChange={handleVisible}
         />
@@ -99,6 +101,7 @@ export function LiveChannelList({
           spacing={ROW_SPACING}
           padding={{ start: 10, end: bottomBarClearance + 16 }}
           itemCount={channels.length}
+          itemKey={itemKey}
           itemBuilder={itemBuilder}
           onVisibleChange={handleVisible}
         />

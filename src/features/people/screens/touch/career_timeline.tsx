@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { FilmographyCredit } from '#features/metadata';
 import { PressableCard, Rail, useRailSpace } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
-import { careerTimeline } from '../../data/credit_lists.ts';
+import { careerTimeline, keyOfRole } from '../../data/credit_lists.ts';
 import { titleWithYear } from '../../data/person_texts.ts';
 import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
 import { CreditPicture } from '../credit_picture.tsx';
@@ -53,7 +53,7 @@ export function CareerTimeline({
   };
   return (
     <PageSection title={t('actorFilmography.careerTimeline')} subtitle={t('actorFilmography.careerSub')}>
-      <Rail items={entries} itemWidth={88} itemHeight={160} {...space}>
+      <Rail items={entries} keyOf={keyOfRole} itemWidth={88} itemHeight={160} {...space}>
         {(credit) => (
           <PressableCard className={styles.step} label={titleWithYear(credit)} onTap={() => open(credit)}>
             <CreditPicture credit={credit} width={76} height={114} radius={8} isDimmed={isMissing(credit)} />

@@ -5,8 +5,8 @@ import { PressableCard, Rail, StarRating, useRailSpace } from '#features/posters
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import type { CharacterGroup } from '../../data/character_groups.ts';
-import { creditKey } from '../../data/credit_lists.ts';
+import { type CharacterGroup, keyOfGroup } from '../../data/character_groups.ts';
+import { creditKey, keyOfRole } from '../../data/credit_lists.ts';
 import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
 import type { Person } from '../../data/use_person.ts';
 import { usePeople } from '../../people_services.ts';
@@ -40,7 +40,13 @@ export function BestFilmsRow({
   if (credits.length === 0) return null;
   return (
     <PageSection title={t('actorFilmography.bestMovies')} subtitle={t('actorFilmography.bestMoviesSub')}>
-      <Rail items={credits} itemWidth={size.width} itemHeight={size.height + FILM_TITLE_HEIGHT} {...space}>
+      <Rail
+        items={credits}
+        keyOf={keyOfRole}
+        itemWidth={size.width}
+        itemHeight={size.height + FILM_TITLE_HEIGHT}
+        {...space}
+      >
         {(credit) => (
           <PressableCard liftOnHover label={credit.title} onTap={() => openCredit(credit)}>
             <CreditPicture credit={credit} {...size} />
@@ -67,7 +73,7 @@ export function CharactersRow({ groups }: { groups: readonly CharacterGroup[] })
   if (groups.length < 2) return null;
   return (
     <PageSection title={t('actorFilmography.characters')}>
-      <Rail items={groups} itemWidth={120} itemHeight={180} {...space}>
+      <Rail items={groups} keyOf={keyOfGroup} itemWidth={120} itemHeight={180} {...space}>
         {(group, index) => (
           <PressableCard liftOnHover label={group.characterName} onTap={() => openGroup(group, index)}>
             <CreditPicture

@@ -8,6 +8,7 @@ import { TvDetailPageFrame, TvPageHeader, TvTitledRail } from '#kit/tv_detail/tv
 import { TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
+import { keyOfRole } from '../../data/credit_lists.ts';
 import { marathonSummary } from '../../data/marathons.ts';
 import { useIsAtHome, useIsMissing, useMarathonEntry } from '../../data/use_credits.ts';
 import { PosterSpread } from '../poster_spread.tsx';
@@ -49,6 +50,7 @@ export function MarathonPage({
       <TvTitledRail
         title={t('actorFilmography.inOrder')}
         count={credits.length}
+        itemKey={(index) => keyOfRole(credits[index]!)}
         tileWidth={TV_POSTER.width}
         rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
         tileBuilder={(index, focusNode) => {

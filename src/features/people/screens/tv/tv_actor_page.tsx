@@ -17,8 +17,8 @@ import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPersonAvatar, TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
-import { groupAccent } from '../../data/character_groups.ts';
-import { distinctCharacters, FILMOGRAPHY_FILTERS } from '../../data/credit_lists.ts';
+import { groupAccent, keyOfGroup } from '../../data/character_groups.ts';
+import { distinctCharacters, FILMOGRAPHY_FILTERS, keyOfRole } from '../../data/credit_lists.ts';
 import { personMetaItems, titleWithYear } from '../../data/person_texts.ts';
 import { FILTER_LABELS, type TvPerson, useTvPerson } from '../../data/use_tv_person.ts';
 import styles from './tv_actor_page.module.css';
@@ -142,6 +142,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           title={t('actorFilmography.marathons')}
           subtitle={t('tvV2.detail.marathonsSub')}
           count={marathons.length}
+          itemKey={(index) => keyOfGroup(marathons[index]!)}
           tileWidth={420}
           rowHeight={176}
           tileBuilder={(index, focusNode) => (
@@ -159,6 +160,7 @@ function ActorRows({ person }: { person: TvPerson }) {
         <TvTitledRail
           title={t('actorFilmography.mostKnown')}
           count={knownShown.length}
+          itemKey={(index) => keyOfRole(knownShown[index]!)}
           tileWidth={TV_POSTER.width}
           rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
           tileBuilder={(index, focusNode) => {
@@ -182,6 +184,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           title={t('actorFilmography.careerTimeline')}
           subtitle={t('tvV2.detail.timelineSub')}
           count={timeline.length}
+          itemKey={(index) => keyOfRole(timeline[index]!)}
           tileWidth={124}
           rowHeight={192 + captionHeight()}
           spacing={0}
@@ -201,6 +204,7 @@ function ActorRows({ person }: { person: TvPerson }) {
         <TvTitledRail
           title={t('actorFilmography.characters')}
           count={characters.length}
+          itemKey={(index) => keyOfRole(characters[index]!)}
           tileWidth={250}
           rowHeight={84}
           tileBuilder={(index, focusNode) => (
@@ -230,6 +234,7 @@ function ActorRows({ person }: { person: TvPerson }) {
             </TvFocusList>
           }
           count={allShown.length}
+          itemKey={(index) => keyOfRole(allShown[index]!)}
           tileWidth={TV_POSTER.width}
           rowHeight={TV_POSTER.height + captionHeight()}
           tileBuilder={(index, focusNode) => (
@@ -249,6 +254,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           title={t('actorFilmography.duos')}
           subtitle={t('tvV2.detail.duosSub')}
           count={duos.length}
+          itemKey={(index) => `${duos[index]!.id} ${duos[index]!.name}`}
           tileWidth={280}
           rowHeight={92}
           tileBuilder={(index, focusNode) => (

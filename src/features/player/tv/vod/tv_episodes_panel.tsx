@@ -81,6 +81,7 @@ export function EpisodeList({ episodes, currentId, onSelect }: EpisodeListProps)
   return (
     <LazyList
       itemCount={episodes.length}
+      itemKey={(index) => episodes[index]!.id}
       itemExtent={extentOf}
       spacing={GAP * scale}
       focus={focus}

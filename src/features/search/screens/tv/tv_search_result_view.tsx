@@ -17,7 +17,7 @@ import { TvPersonTile, TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_
 import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { useSearch } from '../../search_services.ts';
 import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
-import type { SmartSearchItem } from '../../services/search_hits.ts';
+import { keyOfHit, type SmartSearchItem } from '../../services/search_hits.ts';
 import { type SearchState, shouldAskMoodFirst } from '../../stores/search_session.ts';
 import { type SearchOpeners, useHitFact, usePlayChannel, useShownHit } from '../search_hooks.ts';
 import { TvAskMoodCard } from './tv_ask_mood_card.tsx';
@@ -93,6 +93,7 @@ export function TvSearchResultView({
           <TvTitledRail
             title={t('tvV2.search.seriesCount', { count: series.length })}
             count={series.length}
+            itemKey={(index) => keyOfHit(series[index]!)}
             tileWidth={TV_POSTER.width}
             rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
             onFocus={() => onZone('poster')}
@@ -109,6 +110,7 @@ export function TvSearchResultView({
           <TvTitledRail
             title={t('tvV2.search.channelsCount', { count: channels.length })}
             count={channels.length}
+            itemKey={(index) => keyOfHit(channels[index]!)}
             tileWidth={240}
             rowHeight={135 + captionHeight({ hasDetail: true })}
             onFocus={() => onZone('programme')}

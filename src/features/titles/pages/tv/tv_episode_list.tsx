@@ -74,6 +74,7 @@ export function TvEpisodeList({
     <LazyList
       focus={focus}
       itemCount={episodes.length}
+      itemKey={(index) => episodes[index]!.id}
       itemExtent={ROW_HEIGHT * scale}
       spacing={ROW_SPACING * scale}
       onFocusChange={showFocused}

@@ -36,6 +36,7 @@ export function TvCastRail({
       title={t('mediaDetail.cast')}
       subtitle={t('tvV2.detail.castSub')}
       count={people.length}
+      itemKey={(index) => `${people[index]!.id} ${people[index]!.character}`}
       tileWidth={PERSON_WIDTH}
       rowHeight={castHeight}
       tileBuilder={(index, focusNode) => {
@@ -69,6 +70,7 @@ export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
       title={t('vod.moreLikeThis')}
       subtitle={t('tvV2.detail.playlistFirst')}
       count={items.length}
+      itemKey={(index) => items[index]!.key}
       tileWidth={TV_POSTER.width}
       rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
       tileBuilder={(index, focusNode) => {
