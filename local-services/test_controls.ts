@@ -21,12 +21,13 @@ interface Controlled {
  *     POST   /weather/accounts       {email, password}
  *     PATCH  /weather/troubles       {refusedAgents, isFrozen, filmsHoldSeries, hasOneTokenPerBox}
  *     PATCH  /weather/viewers/NAME   {status, connections, password}
- *     POST   /weather/now            ["stopStreams", "renumber", "endPortalTokens"]
+ *     POST   /weather/now            ["stopStreams", "renumber", "exchangeNumbers", "endPortalTokens"]
  */
 export function testControls({ weather, accounts, provider }: Controlled) {
   const actions: Record<string, () => void> = {
     stopStreams: () => provider.viewers.stopStreams(),
     renumber: () => provider.catalogue.renumber(),
+    exchangeNumbers: () => provider.catalogue.renumber('exchange'),
     endPortalTokens: () => provider.portal.endTokens(),
   };
   return new Hono()

@@ -1,8 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { pick } from '../world.ts';
 import { streamText } from './answers.ts';
-import { type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
-import { liveCategories } from './catalogue/live.ts';
 import { originOf, type ProviderParts, pictureOf, REFERER } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
@@ -14,15 +12,6 @@ interface Line {
   guideId?: string | null;
   address: string;
 }
-
-/** The order of the categories does not matter here. */
-const names = new Map(
-  [...liveCategories('fr'), ...filmCategories, ...seriesCategories].map(({ id, name }: Category) => [
-    id,
-    name,
-  ]),
-);
-const groupOf = (categoryId: number) => names.get(categoryId) ?? '';
 
 export function m3uRoutes(parts: ProviderParts) {
   return new Hono().get('/get.php', (context) => {
@@ -56,6 +45,11 @@ function* listOf(
 
 function* linesOf(parts: ProviderParts, origin: string, account: string, output: string): Generator<Line> {
   const { catalogue } = parts;
+  const { liveCategories, filmCategories, seriesCategories } = catalogue;
+  const names = new Map(
+    [...liveCategories, ...filmCategories, ...seriesCategories].map(({ id, name }) => [id, name]),
+  );
+  const groupOf = (categoryId: number) => names.get(categoryId) ?? '';
   for (const stream of catalogue.live()) {
     const id = catalogue.liveId(stream);
     yield {

@@ -4,7 +4,7 @@ import { overviewOf } from '../titles/overviews.ts';
 import { airedSeasons } from '../world.ts';
 import { listText, streamText } from './answers.ts';
 import { addedAt, changedAt } from './catalogue/catalogue.ts';
-import { ADULT_FILMS, type Category, MORE_ADULT_FILMS, seriesCategories } from './catalogue/categories.ts';
+import { ADULT_FILMS, type Category, MORE_ADULT_FILMS } from './catalogue/categories.ts';
 import type { FilmStream } from './catalogue/films.ts';
 import { ADULT_CHANNELS } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
@@ -104,12 +104,13 @@ export class Portal {
 
   #wholeLists(context: Context, viewer: ViewerAccount, { type, action, period }: Query) {
     const { filmsHoldSeries } = this.#parts.troubles;
+    const { liveCategories, filmCategories, seriesCategories } = this.#parts.catalogue;
     switch (`${type} ${action}`) {
       case 'itv get_genres':
-        return context.json({ js: genres(this.#parts.catalogue.liveCategories) });
+        return context.json({ js: genres(liveCategories) });
       case 'vod get_categories':
         return context.json({
-          js: genres([...this.#parts.catalogue.filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),
+          js: genres([...filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),
         });
       case 'series get_categories':
         return context.json({ js: filmsHoldSeries ? [] : genres(seriesCategories) });
@@ -134,7 +135,9 @@ export class Portal {
     if (seriesId) return this.#seasons(seriesId);
     const category = Number(query.type === 'itv' ? query.genre : query.category) || undefined;
     const titles =
-      query.type === 'series' || seriesCategories.some(({ id }) => id === category) ? 'series' : 'films';
+      query.type === 'series' || this.#parts.catalogue.seriesCategories.some(({ id }) => id === category)
+        ? 'series'
+        : 'films';
     const kind = query.type === 'itv' ? 'live' : titles;
     const ids = this.#ids(kind, category, query.sortby).filter((id) => this.#isNamed(kind, id, query.search));
     const first = (Math.max(1, Number(query.p) || 1) - 1) * PAGE_ITEMS;

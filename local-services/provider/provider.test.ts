@@ -310,6 +310,44 @@ describe('troubles', () => {
     expect(Buffer.from(await part.arrayBuffer())[0]).toBe(0x47);
   });
 
+  it('exchange the numbers of some channels, titles and categories', async () => {
+    const read = async () => {
+      const lists = ['live_categories', 'live_streams', 'vod_streams', 'series_categories', 'series'];
+      const rows = await Promise.all(lists.map((list) => ask(`get_${list}`)));
+      const idOf = (row: Record<string, string>) => Number(row.stream_id ?? row.series_id ?? row.category_id);
+      return rows.map(
+        (list) =>
+          new Map<number, string>(
+            list.map((row: Record<string, string>) => [idOf(row), row.category_name ?? row.name]),
+          ),
+      );
+    };
+    const categoriesOfChannels = async () => {
+      const names = new Map(
+        (await ask('get_live_categories')).map((row: Record<string, string>) => [
+          row.category_id,
+          row.category_name,
+        ]),
+      );
+      return (await ask('get_live_streams')).map((row: Record<string, string>) => [
+        row.name,
+        names.get(row.category_id!),
+      ]);
+    };
+    const [before, grouped, m3u] = [await read(), await categoriesOfChannels(), await readM3u()];
+    provider.catalogue.renumber('exchange');
+    for (const [at, now] of (await read()).entries()) {
+      const others = [...now].filter(([id, name]) => before[at]!.has(id) && before[at]!.get(id) !== name);
+      expect(others.length).toBeGreaterThan(now.size / 4);
+      expect(others.length).toBeLessThan(now.size * 0.75);
+      expect([...now.values()].toSorted()).toEqual([...before[at]!.values()].toSorted());
+    }
+    expect(await categoriesOfChannels()).toEqual(grouped);
+    expect((await readM3u()).map(({ name }) => name)).toEqual(m3u.map(({ name }) => name));
+    const [first] = await ask('get_series');
+    expect((await ask(`get_series_info&series_id=${first.series_id}`)).info.name).toBe(first.name);
+  });
+
   it('freeze a channel until they are over', async () => {
     provider.troubles.isFrozen = true;
     const reader = (await watch()).body!.getReader();

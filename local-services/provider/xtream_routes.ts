@@ -14,7 +14,7 @@ import {
 } from '../world.ts';
 import { streamList } from './answers.ts';
 import { addedAt, changedAt, episodeAddedAt } from './catalogue/catalogue.ts';
-import { type Category, seriesCategories } from './catalogue/categories.ts';
+import type { Category } from './catalogue/categories.ts';
 import type { FilmStream } from './catalogue/films.ts';
 import type { LiveStream } from './catalogue/live.ts';
 import type { Quality } from './catalogue/marks.ts';
@@ -102,7 +102,7 @@ class XtreamActions {
       case 'get_vod_categories':
         return context.json(catalogue.filmCategories.map(categoryRow));
       case 'get_series_categories':
-        return context.json(seriesCategories.map(categoryRow));
+        return context.json(catalogue.seriesCategories.map(categoryRow));
       case 'get_live_streams':
         return streamList(rows(catalogue.live(category), () => true, this.#liveRow));
       case 'get_vod_streams':

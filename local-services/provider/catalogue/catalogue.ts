@@ -1,9 +1,11 @@
 import { airedSeasons, episodeDate, type Title } from '../../world.ts';
-import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
+import { type Category, filmCategories, MORE_ADULT_FILMS, seriesCategories } from './categories.ts';
+import { exchanged, exchangedCategory } from './exchanged_numbers.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
 import { type ListedNames, listedSeries, namedChannel, namedFilm } from './listed_names.ts';
 import { bestStreamOf, type LiveStream, liveCategories, liveStream, liveStreams } from './live.ts';
 import {
+  EPISODE_NUMBERS,
   type Episode,
   episodeAt,
   episodesOf,
@@ -34,6 +36,7 @@ export class Catalogue {
   readonly #names: ListedNames | undefined;
   readonly #language: string | undefined;
   #shift = 0;
+  #areExchanged = false;
   #hasMoreCategories = false;
 
   /**
@@ -50,9 +53,13 @@ export class Catalogue {
     );
   }
 
-  /** Gives all streams new ids, as when a provider moves to another server. */
-  renumber() {
-    this.#shift += RENUMBERED_BY;
+  /**
+   * Gives all streams ids that nothing had before, as when a provider moves to another server. With "exchange", half
+   * of the channels, titles and categories get the id of a neighbour, and the others keep theirs.
+   */
+  renumber(how: 'anew' | 'exchange' = 'anew') {
+    if (how === 'anew') this.#shift += RENUMBERED_BY;
+    else this.#areExchanged = !this.#areExchanged;
   }
 
   /** Adds a category that means the same as an older one, whose films partly move there. */
@@ -61,16 +68,22 @@ export class Catalogue {
   }
 
   get liveCategories() {
-    return liveCategories(this.#language);
+    return this.#withIds(liveCategories(this.#language));
   }
 
   get filmCategories() {
-    return filmCategories.filter(({ id }) => id !== MORE_ADULT_FILMS || this.#hasMoreCategories);
+    return this.#withIds(
+      filmCategories.filter(({ id }) => id !== MORE_ADULT_FILMS || this.#hasMoreCategories),
+    );
+  }
+
+  get seriesCategories() {
+    return this.#withIds(seriesCategories);
   }
 
   /** Differs once the same request brings something else. */
   get version() {
-    return `${this.#shift} ${this.#hasMoreCategories}`;
+    return `${this.#shift} ${this.#areExchanged} ${this.#hasMoreCategories}`;
   }
 
   /** The offset of all current stream ids. */
@@ -83,11 +96,12 @@ export class Catalogue {
   }
 
   *live(categoryId?: number) {
-    for (const stream of liveStreams(this.#channels, this.#language, categoryId))
-      yield this.#withName(stream);
+    const category = categoryId === undefined ? undefined : this.#categoryId(categoryId);
+    for (const stream of liveStreams(this.#channels, this.#language, category)) yield this.#listed(stream);
   }
   *films() {
-    if (this.#names) for (const number of this.#names.films.keys()) yield namedFilm(this.#names, number)!;
+    if (this.#names)
+      for (const number of this.#names.films.keys()) yield this.#inCategory(namedFilm(this.#names, number)!);
     else for (const stream of filmStreams(this.#films)) yield this.#inCategory(stream);
   }
   *series() {
@@ -97,40 +111,57 @@ export class Catalogue {
     for (const entry of this.series()) yield* episodesOf(entry);
   }
 
-  liveId = (stream: LiveStream) => this.#shift + stream.number;
+  liveId = (stream: LiveStream) => this.#shift + this.#liveNumber(stream.number);
   channelId = (index: number) =>
-    index < this.#channels ? this.#shift + bestStreamOf(index, this.#language) : null;
-  filmId = (stream: FilmStream) => this.#shift + FIRST_FILM_ID + stream.number;
-  seriesId = (entry: { number: number }) => this.#shift + entry.number + 1;
-  episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
+    index < this.#channels ? this.#shift + this.#liveNumber(bestStreamOf(index, this.#language)) : null;
+  filmId = (stream: FilmStream) => this.#shift + FIRST_FILM_ID + this.#number(stream.number);
+  seriesId = (entry: { number: number }) => this.#shift + this.#number(entry.number) + 1;
+  episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + this.#episodeNumber(episode.number);
 
   liveById(id: number) {
-    const stream = liveStream(this.#channels, this.#language, id - this.#shift);
-    return stream && this.#withName(stream);
+    const stream = liveStream(this.#channels, this.#language, this.#liveNumber(id - this.#shift));
+    return stream && this.#listed(stream);
   }
   filmById(id: number) {
-    const number = id - this.#shift - FIRST_FILM_ID;
-    if (this.#names) return namedFilm(this.#names, number);
-    const stream = filmStream(this.#films, number);
+    const number = this.#number(id - this.#shift - FIRST_FILM_ID);
+    const stream = this.#names ? namedFilm(this.#names, number) : filmStream(this.#films, number);
     return stream && this.#inCategory(stream);
   }
   seriesById(id: number) {
-    const entry = seriesEntry(this.#series, id - this.#shift - 1);
+    const entry = seriesEntry(this.#series, this.#number(id - this.#shift - 1));
     return entry && this.#withPictures(entry);
   }
-  episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
+  episodeById = (id: number) =>
+    episodeAt(this.#series, this.#episodeNumber(id - this.#shift - FIRST_EPISODE_ID));
 
-  #withName(stream: LiveStream) {
-    return this.#names ? namedChannel(this.#names, stream) : stream;
+  #number = (number: number) => (this.#areExchanged ? exchanged(number) : number);
+  /** The streams of a channel stay together. */
+  #liveNumber = (number: number) => this.#numberWithin(STREAMS_PER_CHANNEL, number - 1) + 1;
+  #episodeNumber = (number: number) => this.#numberWithin(EPISODE_NUMBERS, number);
+  #numberWithin = (size: number, number: number) =>
+    this.#number(Math.floor(number / size)) * size + (number % size);
+  #categoryId = (id: number) => (this.#areExchanged ? exchangedCategory(id) : id);
+
+  #withIds(categories: readonly Category[]) {
+    return categories.map(({ id, name }) => ({ id: this.#categoryId(id), name }));
   }
 
-  #withPictures(entry: SeriesEntry) {
-    return this.#names ? listedSeries(entry) : entry;
+  #listed(stream: LiveStream): LiveStream {
+    const named = this.#names ? namedChannel(this.#names, stream) : stream;
+    return { ...named, categoryId: this.#categoryId(stream.categoryId) };
+  }
+
+  #withPictures(entry: SeriesEntry): SeriesEntry {
+    const listed = this.#names ? listedSeries(entry) : entry;
+    return { ...listed, categoryId: this.#categoryId(entry.categoryId) };
   }
 
   #inCategory(stream: FilmStream): FilmStream {
     const hasMoved = this.#hasMoreCategories && stream.isAdult && stream.number % 2 === 0;
-    return hasMoved ? { ...stream, categoryIds: [MORE_ADULT_FILMS] } : stream;
+    return {
+      ...stream,
+      categoryIds: hasMoved ? [MORE_ADULT_FILMS] : stream.categoryIds.map(this.#categoryId),
+    };
   }
 }
 

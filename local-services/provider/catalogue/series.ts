@@ -22,7 +22,8 @@ export interface Episode {
   series: SeriesEntry;
 }
 
-const EPISODE_NUMBERS = 1000;
+/** The numbers that each series has for its episodes. */
+export const EPISODE_NUMBERS = 1000;
 const SEASON_NUMBERS = 50;
 const MARKETS: Language[] = ['fr', 'en', 'es', 'fr', 'en', 'pt', 'ar'];
 
