@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
-import { areOneTitle, type ComparableTitle } from './same_title.ts';
+import { areOneTitle, type ComparableTitle, isStillTitle } from './same_title.ts';
+import { SAME_TITLES } from './testing/same_titles.ts';
+import { readTitleName, shownName } from './title_names.ts';
 
 type Row = string | (Partial<ComparableTitle> & { tmdbId?: number });
 const titleOf = (row: Row) =>
@@ -16,9 +18,44 @@ it.each<[Row, Row, isOne: boolean]>([
   ['Le Parrain', { name: 'The Godfather' }, false],
   ['FR - Amélie (2001)', { name: 'Amelie' }, true],
   [{ name: 'Rocky II (1979)' }, { name: 'Rocky 2 (1979)' }, true],
+  // Of one film, lists in two languages name two years.
+  ['EN - Kingsman: The Secret Service (2014)', 'FR - Kingsman : Services secrets (2015)', true],
   // The name of a tile has been read already.
   [{ name: 'Space 1999' }, { name: 'Space 1999', rawName: 'FR - Space 1999 (2020)' }, true],
 ])('tells whether %o and %o are one title: %s', (a, b, isOne) => {
   const [one, other] = [titleOf(a), titleOf(b)];
   expect([areOneTitle(one, other), areOneTitle(other, one)]).toEqual([isOne, isOne]);
 });
+
+const tileOf = ({ name: rawName, tmdb }: { name: string; tmdb?: number }) => {
+  const name = readTitleName(rawName);
+  return { name: shownName(name), rawName, tmdbId: tmdb, year: name.year };
+};
+
+it.each(SAME_TITLES.filter(([, rows]) => rows.length === 2))(
+  'knows whether a number still stands for what was saved: %s',
+  (_, rows, titles) => {
+    for (const kind of ['movie', 'series'])
+      for (const [one, other] of [rows, rows.toReversed()]) {
+        const saved = { ...tileOf(one!), kind, rawName: null };
+        expect(isStillTitle(saved, { ...tileOf(other!), kind })).toBe(titles === '12');
+      }
+  },
+);
+
+it.each<[saved: Row, listed: Row, isStill: boolean]>([
+  // Names that earlier versions saved.
+  [{ name: 'The Dispatch' }, { name: 'The French Dispatch', tmdbId: 5 }, true],
+  [{ name: '' }, { name: 'Arena' }, true],
+  [{ name: 'Blade Runner' }, { name: 'Blade Runner 2049' }, false],
+  [{ name: 'Naruto', kind: 'series' }, { name: 'Naruto S02', kind: 'series' }, true],
+  [
+    { name: 'Heavy Metal 2000', year: 2001 },
+    { name: 'Heavy Metal 2000', rawName: 'Heavy Metal 2000 (2001)' },
+    true,
+  ],
+  [{ name: 'Dune', year: 1984 }, { name: 'Dune', rawName: 'FR - Dune (2021)' }, false],
+  [{ name: 'The Dispatch', tmdbId: 6 }, { name: 'The French Dispatch', tmdbId: 5 }, false],
+])('takes %o for what is listed as %o: %s', (saved, listed, isStill) =>
+  expect(isStillTitle(titleOf(saved), titleOf(listed))).toBe(isStill),
+);

@@ -1,6 +1,7 @@
+import { mainTitleOf } from './main_title.ts';
 import { COUNTRY_WORDS } from './name_marks.ts';
 import { rememberWords } from './remembered_words.ts';
-import { listedNameKeys } from './title_keys.ts';
+import { isSavedTitle, listedNameKeys, titleLookupKey } from './title_keys.ts';
 import { ownMarkOf, readTitleName } from './title_names.ts';
 import { readTitlePart } from './title_parts.ts';
 import { pairYears, parseYearLoose } from './title_years.ts';
@@ -68,6 +69,32 @@ export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
 }
 
 /**
+ * Whether the title that a playlist has under a stored number is still the one that was saved. Providers give numbers
+ * away, also to another part of the same series. Unlike `areOneTitle`, this knows the names that earlier versions saved.
+ */
+export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
+  if (areOneTitle(saved, listed)) return true;
+  if ((saved.kind === 'movie') !== (listed.kind === 'movie')) return false;
+  const haveIds = hasId(saved) && hasId(listed);
+  if (haveIds && saved.tmdbId !== listed.tmdbId) return false;
+  if (!saved.name.trim() || !listed.name.trim()) return true;
+  const [one, other] = [readEntry(saved), readEntry(listed)];
+  // The name of a tile has been read already. Reading "Space 1999" a second time would find a year in it.
+  if (saved.name === listed.name) {
+    const yearOf = ({ entry, year }: ReadEntry<ComparableTitle>) =>
+      entry.rawName ? year : givenYearOf(entry);
+    return fitTogether({ ...other, year: yearOf(one) }, { ...other, year: yearOf(other) });
+  }
+  const names = [listed.name, ...namesOf(listed)];
+  const isCalledSo = haveIds || namesOf(saved).some((name) => names.some((each) => isSavedTitle(name, each)));
+  const isOfSeason = one.season === null || other.season === null || one.season === other.season;
+  return isCalledSo && isOfSeason && fitTogether(one, other);
+}
+
+const fitTogether = (one: ReadEntry<unknown>, other: ReadEntry<unknown>) =>
+  joinFitting(groupByFacts([one, other])).length === 1;
+
+/**
  * The titles among entries of which some lack a TMDB id. Such an entry belongs to the title that is called like it,
  * unless there are several. `known` lists entries of which the caller knows that they are one title, and `called`
  * those whose names are worth reading.
@@ -131,6 +158,8 @@ interface ReadEntry<Title> extends Facts {
   readonly season: number | null;
   /** See `readTitlePart`. */
   readonly series: string;
+  readonly title: string;
+  readonly languages: readonly string[];
 }
 
 const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
@@ -139,19 +168,23 @@ const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
 function readEntry<Title extends ComparableTitle>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(factsOf);
   const named = names.find((name) => name.year !== null)?.year;
-  const year = named ?? entry.year ?? parseYearLoose(entry.releaseDate);
-  return { entry, ...names[0]!, year };
+  return { entry, ...names[0]!, year: named ?? givenYearOf(entry) };
 }
+
+const givenYearOf = ({ year, releaseDate }: ComparableTitle) => year ?? parseYearLoose(releaseDate);
 
 /** The same names are compared again and again: on each shelf of a home, and after each change of what was watched. */
 const factsOf = rememberWords((text: string) => {
   const name = readTitleName(text);
-  const { season, country, year } = name;
-  return { season, country, year, ...readTitlePart(name) };
+  const { title, season, country, year, languages } = name;
+  return { title, season, country, year, languages, ...readTitlePart(name) };
 });
 
 function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Title>[] {
-  const firstYears = pairYears(entries.flatMap(({ year }) => year ?? []));
+  const years = entries.flatMap(({ year }) => year ?? []);
+  const firstYears = haveSequelsOfNextYear(entries)
+    ? new Map(years.map((year) => [year, year]))
+    : pairYears(years);
   const sequels = new Map<string, Set<number | null>>();
   for (const { number, series, year } of entries) {
     if (number === null) continue;
@@ -173,6 +206,35 @@ function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Ti
   }
   return [...groups.values()];
 }
+
+/**
+ * Whether there are two like "Avengers: Infinity War" of 2018 and "Avengers: Endgame" of 2019. Otherwise, neighbouring
+ * years mean that one entry names the year of a festival.
+ */
+function haveSequelsOfNextYear(entries: readonly ReadEntry<unknown>[]) {
+  const years = new Set(entries.map(({ year }) => year));
+  const byMainTitle = new Map<string, ReadEntry<unknown>[]>();
+  for (const entry of entries) {
+    const { year, title } = entry;
+    if (year === null || !(years.has(year - 1) || years.has(year + 1))) continue;
+    const mainTitle = mainTitleOf(title);
+    if (mainTitle) addTo(byMainTitle, keyOfTitle(mainTitle), entry);
+  }
+  return [...byMainTitle.values()].some((parts) =>
+    parts.some((one) => parts.some((other) => other.year === one.year! + 1 && areTwoParts(one, other))),
+  );
+}
+
+/** Titles that begin alike can still be one, in two languages or as "Dune: Part One" and "Dune: The Movie". */
+function areTwoParts(one: ReadEntry<unknown>, other: ReadEntry<unknown>) {
+  const areInOneLanguage =
+    one.languages.length === 0 ||
+    other.languages.length === 0 ||
+    one.languages.some((language) => other.languages.includes(language));
+  const isSamePart = (one.number ?? other.number) !== null && (one.number ?? 1) === (other.number ?? 1);
+  return areInOneLanguage && !isSamePart && keyOfTitle(one.title) !== keyOfTitle(other.title);
+}
+const keyOfTitle = rememberWords(titleLookupKey);
 
 const FACTS = ['country', 'year', 'number'] as const;
 
@@ -230,6 +292,8 @@ function saySame(entries: readonly ComparableTitle[]) {
     hasNumbers ||= SEASON.test(entry.rawName ?? '');
   }
   if (years.last - years.first > 1) return false;
+  // They may be parts of following years.
+  if (years.last > years.first && entries.some(({ name }) => mainTitleOf(name))) return false;
   const numbersIn = (entry: ComparableTitle) =>
     `${ownNameOf(entry).match(NUMBERS)} ${SEASON.exec(entry.rawName ?? '')}`.toLowerCase();
   return !hasNumbers || entries.every((entry) => numbersIn(entry) === numbersIn(entries[0]!));
