@@ -14,6 +14,7 @@ import type { ViewerAccount } from './viewers.ts';
 const CLIP_OF: Record<Quality, ClipName> = { SD: 'sd', HD: 'hd', FHD: 'fhd', '4K': 'fhd' };
 /** This many groups are sent at once to a new viewer, so that players start immediately. */
 const GROUPS_AT_ONCE = 2;
+const MANY_GROUPS_AT_ONCE = 4;
 const GROUPS_IN_SEGMENT = 2;
 const SEGMENT_SECONDS = GROUPS_IN_SEGMENT * GROUP_SECONDS;
 const LISTED_SEGMENTS = 4;
@@ -45,8 +46,8 @@ export class Media {
     if (this.#options.troubles.refusesRanges && context.req.header('Range'))
       return new Response(null, { status: 400 });
     if (!file.endsWith('.m3u8')) {
-      const first = Math.floor(nowSeconds() / GROUP_SECONDS) - GROUPS_AT_ONCE;
-      return this.#broadcast(context, viewer, (signal) => this.#onAir(stream, first, signal));
+      const atOnce = this.#options.troubles.sendsAhead ? MANY_GROUPS_AT_ONCE : GROUPS_AT_ONCE;
+      return this.#broadcast(context, viewer, (signal) => this.#onAir(stream, atOnce, signal));
     }
     const id = numberIn(file);
     if (!this.#options.viewers.askPieces(viewer, `pieces of ${id}`, true)) return refused();
@@ -157,10 +158,11 @@ export class Media {
     return new Response(body, { headers });
   }
 
-  async *#onAir(stream: LiveStream, first: number, signal: AbortSignal) {
+  async *#onAir(stream: LiveStream, atOnce: number, signal: AbortSignal) {
+    const first = Math.floor(nowSeconds() / GROUP_SECONDS) - atOnce;
     const start = performance.now();
     for (let at = 0; ; at++) {
-      const dueMs = ((at - GROUPS_AT_ONCE + 1) * GROUP_SECONDS * 1000) / this.#options.pace;
+      const dueMs = ((at - atOnce + 1) * GROUP_SECONDS * 1000) / this.#options.pace;
       await wait(Math.max(0, start + dueMs - performance.now()), null, { signal }).catch(() => {}); // stopped
       while (this.#options.troubles.isFrozen && !signal.aborted) await wait(100);
       if (signal.aborted) return;
@@ -176,9 +178,10 @@ export class Media {
   }
 
   #group(stream: LiveStream, group: number) {
-    const { catalogue, clock, studio } = this.#options;
+    const { catalogue, clock, studio, troubles } = this.#options;
     const clockAt = (seconds: number) => clockText((seconds + clock.offset(seconds)) % 86_400);
-    return studio.channelGroup(CLIP_OF[stream.quality], catalogue.liveId(stream), group, clockAt);
+    const id = catalogue.liveId(stream);
+    return studio.channelGroup(CLIP_OF[stream.quality], id, group, clockAt, troubles.hidesLanguages);
   }
 }
 

@@ -303,11 +303,16 @@ describe('troubles', () => {
     expect([await statusOf(older), await statusOf(newest), await statusOf(newest)]).toEqual([403, 200, 200]);
   });
 
-  it('call the parts of a channel by their number alone', async () => {
+  it('call the parts of a channel by their number alone, and name no language', async () => {
     provider.troubles.hidesEndings = true;
     const list = await (await get('/live/demo/demo/1.m3u8')).text();
-    const part = await get(/^\/hls\/.*\/\d+$/m.exec(list)![0]);
-    expect(Buffer.from(await part.arrayBuffer())[0]).toBe(0x47);
+    const readPart = async () =>
+      Buffer.from(await (await get(/^\/hls\/.*\/\d+$/m.exec(list)![0])).arrayBuffer());
+    const head = async () => (await readPart()).subarray(0, 2 * 188);
+    expect((await head())[0]).toBe(0x47);
+    expect((await head()).includes('fra')).toBe(true);
+    provider.troubles.hidesLanguages = true;
+    expect((await head()).includes('fra')).toBe(false);
   });
 
   it('exchange the numbers of some channels, titles and categories', async () => {

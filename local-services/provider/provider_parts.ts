@@ -34,6 +34,10 @@ export interface Troubles {
   namesTmdbIds: boolean;
   /** The M3U list is a gzip file. */
   packsList: boolean;
+  /** Channels begin with their last 8 seconds at once. Others send 4. */
+  sendsAhead: boolean;
+  /** The French and the English sound track of a channel do not say which is which. */
+  hidesLanguages: boolean;
   /** The parts of HLS channels are called by their number alone, without ".ts". */
   hidesEndings: boolean;
   /** The API and the portal refuse the lists and details of films. Channels play. */
@@ -62,6 +66,8 @@ export const NO_TROUBLES: Troubles = {
   lacksApi: false,
   namesTmdbIds: false,
   packsList: false,
+  sendsAhead: false,
+  hidesLanguages: false,
   hidesEndings: false,
   refusesFilms: false,
   refusesSeries: false,

@@ -21,11 +21,21 @@ export class Studio {
   #subtitles?: Promise<{ language: string; lines: ReturnType<typeof readSubtitles> }[]>;
 
   /**
-   * Returns one group of a channel, shared by all its viewers. `clock` gives the text drawn in the picture.
+   * Returns one group of a channel, shared by all its viewers. `clock` gives the text drawn in the picture. The sound
+   * tracks name their languages unless `hidesLanguages` is set.
    */
-  async channelGroup(name: ClipName, channel: number, group: number, clock: (seconds: number) => string) {
-    const clip = await this.#clip(name);
-    return keep(this.#groups, KEPT_GROUPS, `${name} ${channel} ${group}`, () => {
+  async channelGroup(
+    name: ClipName,
+    channel: number,
+    group: number,
+    clock: (seconds: number) => string,
+    hidesLanguages = false,
+  ) {
+    const known = await this.#clip(name);
+    const clip = hidesLanguages
+      ? { ...known, sounds: known.sounds.map((sound) => ({ ...sound, language: '' })) }
+      : known;
+    return keep(this.#groups, KEPT_GROUPS, `${name} ${channel} ${group} ${hidesLanguages}`, () => {
       const left = String(channel);
       const pictures = drawGroup(clip, group, group * GROUP_SECONDS, (seconds) => ({
         left,

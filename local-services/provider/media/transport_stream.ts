@@ -176,7 +176,8 @@ const programmeList = () => Buffer.of(0, 1, 0xe0 | (PROGRAMME >> 8), PROGRAMME &
 function streamList({ sounds }: Clip) {
   const entry = (kind: number, stream: number, about: Buffer) =>
     Buffer.concat([Buffer.of(kind, 0xe0 | (stream >> 8), stream & 0xff, 0xf0, about.length), about]);
-  const language = (code: string) => Buffer.concat([Buffer.of(10, 4), Buffer.from(code), Buffer.of(0)]);
+  const language = (code: string) =>
+    code ? Buffer.concat([Buffer.of(10, 4), Buffer.from(code), Buffer.of(0)]) : Buffer.alloc(0);
   return Buffer.concat([
     Buffer.of(0xe0 | (VIDEO >> 8), VIDEO & 0xff, 0xf0, 0),
     entry(0x1b, VIDEO, Buffer.alloc(0)),
