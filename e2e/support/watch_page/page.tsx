@@ -74,6 +74,12 @@ const tools = {
       ...launch,
     } as PlayerLaunch);
   },
+  /** Opens a page that links into the application lead to. */
+  async openLink(address: string) {
+    const { allPlaces } = await import('#app/places.ts');
+    const link = new URL(address);
+    await allPlaces.links[link.host]?.open(link, services, 0);
+  },
   openTrailer(address: string) {
     void openTrailer(services, services, 'The Long Way Home', address);
   },

@@ -109,7 +109,7 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   expect(engine.state.isBuffering).toBe(true);
   engine.pause();
   await crash();
-  expect(players.asked.at(-1)).toBe('pause');
+  expect(players.asked.at(-1)).toBe('open film at 90 paused');
   await crash();
   expect(errors).not.toHaveBeenCalled();
   await crash();

@@ -10,6 +10,8 @@ import { type PlayerError, streamError } from './player_error.ts';
 
 export interface OpenOptions {
   readonly startSeconds?: number | undefined;
+  /** Shows its first picture and waits. */
+  readonly isPaused?: boolean;
 }
 export interface SelectedTracks {
   /** Ids of tracks; null for none. */
@@ -116,10 +118,10 @@ export class PlayerEngine extends ChangeNotifier {
   }
 
   /** Replaces whatever is playing. */
-  open(address: string, { startSeconds }: OpenOptions = {}) {
+  open(address: string, { startSeconds, isPaused = false }: OpenOptions = {}) {
     const headers = Object.entries(this.#dependencies.headersFor(address) ?? {});
     this.#emit({ address });
-    this.#isPaused = false;
+    this.#isPaused = isPaused;
     if (this.#isGone) {
       this.#isGone = false;
       this.#replacePlayer();
@@ -129,6 +131,7 @@ export class PlayerEngine extends ChangeNotifier {
         address,
         headers,
         account: this.#dependencies.account?.(),
+        isPaused,
         ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),
       }),
     );
@@ -144,6 +147,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
   /** Closes the stream and its connection. */
   stop() {
+    this.#emit({ address: null });
     this.#call((player) => player.stop());
   }
   togglePlay() {
@@ -293,8 +297,7 @@ export class PlayerEngine extends ChangeNotifier {
     }
     log('crashed, started again');
     this.#replacePlayer();
-    if (address) this.open(address, { startSeconds });
-    if (isPaused) this.pause();
+    if (address) this.open(address, { startSeconds, isPaused });
   }
 
   #emit(change: Partial<PlayerEngineState>) {

@@ -39,6 +39,8 @@ export class LiveStream implements PlayerPart {
     const request = this.#requests.next();
     openingSilence.begin();
     this.#isSearching = true;
+    await page.parts.otherPages.whenGone();
+    if (!request.isCurrent) return;
     let hasAnswered = true;
     const found = await find().catch((error) => {
       hasAnswered = false;

@@ -1,5 +1,6 @@
 import {
   type KeyboardEvent,
+  use,
   useDeferredValue,
   useEffect,
   useEffectEvent,
@@ -11,7 +12,7 @@ import { useTranslation } from 'react-i18next';
 import { useFeatureHint } from '#features/engagement';
 import { FocusArea } from '#kit/focus/focus_area.tsx';
 import { consume } from '#kit/focus/remote_keys.ts';
-import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import { RouteContext, useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
 import { PlayerStallPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlayerServices } from '../player_services.ts';
@@ -44,7 +45,12 @@ export function PlayerScreen(launch: PlayerLaunch) {
 }
 
 function OpenPage({ page }: { page: PlayerScreenState }) {
-  const { isTvDevice } = page.services.device;
+  const { device, navigator } = page.services;
+  const { isTvDevice } = device;
+  const route = use(RouteContext)!;
+  // A page that is closing is covered by none.
+  const isBelow = useNotifier(navigator, (n) => n.routes.includes(route) && !n.isPageOnTop(route));
+  useLayoutEffect(() => page.parts.otherPages.follow(isBelow), [page, isBelow]);
   const root = useRef<HTMLDivElement>(null);
   useBackInterceptor(() => {
     if (isTvDevice) return handleTvPlayerBack(page);

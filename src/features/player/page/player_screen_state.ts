@@ -195,7 +195,7 @@ export class PlayerScreenState extends ChangeNotifier {
     streamHeaders.userAgent = playerUserAgent.effectiveUserAgent();
     this.parts.resume.beginAt(options?.startSeconds ?? 0);
     if (this.isLive) this.engine.set(...channelReading(address, this.#view.replay !== null));
-    this.engine.open(address, options);
+    this.engine.open(address, { ...options, isPaused: this.#view.isCovered });
   }
 
   /** The action of the "Try again" button. */

@@ -66,6 +66,8 @@ export interface PlayerView {
   readonly intro: IntroView | null;
   /** On a television, the picture's rectangle is stable and its cover is gone. */
   readonly isVideoVisible: boolean;
+  /** Another page lies above the player, which rests; see `OtherPages`. */
+  readonly isCovered: boolean;
   /** The picture plays on in a small window of its own. */
   readonly isInPictureInPicture: boolean;
   readonly aspectMode: AspectMode;
@@ -144,6 +146,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   isBehindLive: false,
   intro: null,
   isVideoVisible: false,
+  isCovered: false,
   isInPictureInPicture: false,
   aspectMode: 'fit',
   zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },

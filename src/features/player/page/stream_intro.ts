@@ -60,11 +60,8 @@ export class StreamIntro implements PlayerPart {
     this.#stop();
     this.#update({ exitMs });
     const stopFade = page.after(exitMs, () => {
-      const { engine } = page;
       page.show({ intro: null });
-      engine.set('mute', page.view.isMuted ? 'yes' : 'no');
-      const { isPlaying, isCompleted } = engine.state;
-      if (!isPlaying && !isCompleted && page.view.errorMessage === null) engine.play();
+      page.engine.set('mute', page.view.isMuted ? 'yes' : 'no');
     });
     this.#stops = [stopFade];
   }

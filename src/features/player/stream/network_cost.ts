@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -49,7 +50,7 @@ export class NetworkCost {
   ) {}
 
   async measure() {
-    if (this.#known && Date.now() - this.#known.at < KEPT_MS) return this.#known.score;
+    if (this.#known && isYoungerThan(KEPT_MS, this.#known.at)) return this.#known.score;
     const score = await this.#measure();
     if (score !== OFFLINE) this.#known = { score, at: Date.now() };
     return score;

@@ -32,8 +32,10 @@ export class ScriptedPlayers {
         void this.asked.push([what, ...given].join(' '));
     const player: Partial<MediaPlayer> = {
       frames: Promise.resolve(':1/'),
-      open: async ({ address, startSeconds }) =>
-        void this.asked.push(`open ${address}${startSeconds === undefined ? '' : ` at ${startSeconds}`}`),
+      open: async ({ address, startSeconds, isPaused }) => {
+        const place = startSeconds === undefined ? '' : ` at ${startSeconds}`;
+        this.asked.push(`open ${address}${place}${isPaused ? ' paused' : ''}`);
+      },
       play: note('play'),
       pause: note('pause'),
       stop: note('stop'),

@@ -23,7 +23,7 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
   const playable = new Map<string, TitleLink>();
   for (const credit of [...topRatedFilms, ...filmography])
-    if (isOther(credit) && matcher.isInActivePlaylist(credit))
+    if (isOther(credit) && matcher.availability(credit) === 'listed')
       playable.set(`${credit.kind}:${credit.tmdbId ?? credit.title}`, credit);
   return {
     alsoIn: [...new Set(named.map(({ title }) => title.trim()))].slice(0, MOST_ALSO_IN),

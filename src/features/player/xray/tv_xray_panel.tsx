@@ -159,7 +159,7 @@ function ActorView({ page, member }: { page: PlayerScreenState; member: XrayCast
             <ActionButton
               label={t('playerControls.xrayPause.filmography')}
               autofocus
-              onPress={() => void openActorFromXray(page, member)}
+              onPress={() => openActorFromXray(page, member)}
             />
           )}
         </div>

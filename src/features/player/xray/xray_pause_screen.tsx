@@ -174,11 +174,7 @@ function XRayCharacterView({ page, member }: { page: PlayerScreenState; member: 
           <h2>{member.character?.trim() || member.name}</h2>
           <XRayActorLines member={member} alsoIn={alsoIn} />
           {member.id > 0 && (
-            <button
-              type="button"
-              className={styles.pill}
-              onClick={() => void openActorFromXray(page, member)}
-            >
+            <button type="button" className={styles.pill} onClick={() => openActorFromXray(page, member)}>
               {t('playerControls.xrayPause.filmography')}
               <AppIcon glyph="forward" size="1.2em" />
             </button>

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 
@@ -24,7 +24,7 @@ export class QualityCeiling {
     const tier = this.preferences.getInteger(RANK);
     const setAt = this.preferences.getInteger(SET_AT);
     if (tier === undefined || setAt === undefined) return null;
-    if (Date.now() - setAt < LASTS_MS) return tier;
+    if (isYoungerThan(LASTS_MS, setAt)) return tier;
     this.#store(null);
     return null;
   }

@@ -39,7 +39,7 @@ export function EpisodePrompts({ page }: { page: PlayerScreenState }) {
             key={next.id}
             nextEpisode={next}
             series={{ name: view.title, posterUrl: view.posterUrl, backdropUrl: view.backdropUrl }}
-            isVisible={isTvDevice ? upNextOwnsKeys(page) : isFree}
+            isVisible={!view.isCovered && (isTvDevice ? upNextOwnsKeys(page) : isFree)}
             onNext={() => void episodes.playNext()}
             onCancel={() => upNext.dismiss()}
           />

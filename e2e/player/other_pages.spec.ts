@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test';
+import { buildPage } from '../support/build_page.ts';
+import { expect, test } from '../support/test.ts';
+import { FILM, filmLaunch, play, propertyOf, signInToWatch } from './film_page.ts';
+
+test.beforeAll(() => buildPage('e2e/support/watch_page'));
+
+const position = async (page: Page) => Number(await propertyOf(page, 'time-pos'));
+const closeTopPage = (page: Page) => page.evaluate(() => void watch.services.navigator.back());
+
+test('what plays rests below another page: films at their place, channels closed until the viewer is back', async ({
+  page,
+  host,
+}) => {
+  await signInToWatch(page, host, 'busy');
+  await play(page, { ...filmLaunch(host), startPositionMs: 120_000 });
+
+  for (const link of ['feedback?code=AB12', 'pair?code=AB12']) {
+    await page.evaluate((address) => watch.openLink(`korvello://${address}`), link);
+    await expect.poll(() => propertyOf(page, 'pause')).toBe('yes');
+    const restsAt = await position(page);
+    await closeTopPage(page);
+    await expect.poll(() => page.evaluate(() => watch.page.view.isCovered)).toBe(false);
+    expect(await propertyOf(page, 'pause')).toBe('yes');
+    expect(await position(page)).toBeCloseTo(restsAt, 1);
+    await page.evaluate(() => watch.page.engine.play());
+    await expect.poll(() => position(page)).toBeGreaterThan(restsAt + 0.5);
+  }
+  await page.evaluate(() => watch.page.exitPlayer());
+
+  // One that is still being opened
+  await page.evaluate((title) => {
+    watch.open({ streamUrl: watch.clip, title, startPositionMs: 60_000 });
+    void watch.services.titleLinks.open('person', { tmdbId: 1, name: 'Noor Vale' });
+  }, FILM.names.en);
+  await expect.poll(() => page.evaluate(() => watch.page.view.isVideoReady)).toBe(true);
+  expect(await propertyOf(page, 'pause')).toBe('yes');
+  expect(await position(page)).toBeLessThan(61);
+  await closeTopPage(page);
+  await page.evaluate(() => watch.page.exitPlayer());
+
+  await page.evaluate(
+    () => void watch.services.liveTuner.playLiveChannel(watch.services.liveTv.channels[0]!),
+  );
+  await expect.poll(() => position(page)).toBeGreaterThan(1);
+  await page.evaluate(() => watch.openLink('korvello://feedback?code=AB12'));
+  await expect.poll(() => propertyOf(page, 'path')).toBeNull();
+  await page.waitForTimeout(3000);
+  expect(await propertyOf(page, 'path')).toBeNull();
+  await closeTopPage(page);
+  await expect.poll(() => position(page)).toBeGreaterThan(1);
+});
