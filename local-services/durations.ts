@@ -1,3 +1,12 @@
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
+
+/**
+ * Whether less than `limitMs` has passed since `time`. A time in the future is no age: the clock was wrong when it was
+ * noted, and whoever decides by it asks again.
+ */
+export function isYoungerThan(limitMs: number, time: number, now = Date.now()) {
+  const age = now - time;
+  return age >= 0 && age < limitMs;
+}

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
-import { HOUR_MS } from '../durations.ts';
+import { HOUR_MS, isYoungerThan } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
 import { hasListGuide } from './guide/list_guides.ts';
@@ -39,7 +39,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
 export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: Api.DeviceGuideWish } {
   const playlist = playlistFor(context);
   if (playlist?.type !== 'XTREAM' || hasListGuide(context.var.household, playlist.id)) return {};
-  if (Date.now() - (context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0) < KEPT_MS)
+  if (isYoungerThan(KEPT_MS, context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0))
     return {};
   const categoryPatterns = [
     'sport|deport',

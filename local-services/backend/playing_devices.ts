@@ -1,3 +1,5 @@
+import { isYoungerThan } from '../durations.ts';
+
 /** A device pings every minute; after this long without one it is gone. */
 export const SILENT_MS = 150_000;
 
@@ -20,7 +22,7 @@ export class PlayingDevices {
 
   on(playlistId: string) {
     const devices = this.#devices.get(playlistId) ?? [];
-    return devices.filter((device) => Date.now() - device.pingedAt < SILENT_MS);
+    return devices.filter(({ pingedAt }) => isYoungerThan(SILENT_MS, pingedAt));
   }
 
   set(playlistId: string, devices: PlayingDevice[]) {

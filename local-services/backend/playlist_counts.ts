@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '../durations.ts';
+import { isYoungerThan, MINUTE_MS } from '../durations.ts';
 import { reportBug } from '../report_bug.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
@@ -50,7 +50,7 @@ export class PlaylistCounts {
    */
   isCounting(household: Household, playlist: Playlist) {
     const { at, times } = this.#failures.get(playlist.id) ?? { at: 0, times: 0 };
-    const isDue = Date.now() - at >= PAUSE_MS * 2 ** (times - 1);
+    const isDue = !isYoungerThan(PAUSE_MS * 2 ** (times - 1), at);
     if (playlist.lastUpdate === null && isDue) this.countInBackground(household, playlist);
     return this.#running.has(playlist.id);
   }

@@ -1,4 +1,4 @@
-import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
@@ -75,7 +75,7 @@ export class RefreshActivity {
 
   async #refresh(bucket: RefreshBucket, playlistId: string) {
     const attempt = `${bucket} ${playlistId}`;
-    if (this.#mustWait || Date.now() - (this.#attemptedAt.get(attempt) ?? 0) < BETWEEN_ATTEMPTS_MS) return;
+    if (this.#mustWait || isYoungerThan(BETWEEN_ATTEMPTS_MS, this.#attemptedAt.get(attempt) ?? 0)) return;
     const ageMs = await this.#parts.cacheAge(bucket, playlistId);
     if (ageMs === null || ageMs < OLD_MS[bucket]) return;
     this.#attemptedAt.set(attempt, Date.now());

@@ -1,4 +1,5 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
+import { isYoungerThan } from '#core/days.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { recordEngagementSession } from '#core/services/engagement_session.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -56,7 +57,7 @@ export class ReturnToForeground {
   async #return() {
     const { session, coldStartProgress, reachability } = this.#parts;
     const now = Date.now();
-    if (this.#lastReturnAt !== null && now - this.#lastReturnAt < BETWEEN_RETURNS_MS) return;
+    if (this.#lastReturnAt !== null && isYoungerThan(BETWEEN_RETURNS_MS, this.#lastReturnAt, now)) return;
     this.#lastReturnAt = now;
     if (reachability.backendUnreachable)
       void reachability.recheckBackendHealth().catch(ignoreExpectedFailure);

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { FailureCode } from '#platform/contract.ts';
 
@@ -99,16 +99,17 @@ export class ProviderHealth extends ChangeNotifier {
 
   /** Whether what was learnt at that time still counts. */
   isStillTrue(learntAt: number) {
-    return learntAt >= this.#askedAt;
+    // The viewer may have asked while the clock was ahead.
+    return learntAt >= this.#askedAt || this.#askedAt > this.now();
   }
 
   /** While calls are held back, one at a time goes through to see whether things are better. */
   mayAsk() {
     const now = this.now();
     const { blocked, paused, providerUnreachable, unreachableAt, heldSince } = this.#state;
-    if (providerUnreachable && now - unreachableAt < UNREACHABLE_MS) return 'unreachable';
+    if (providerUnreachable && isYoungerThan(UNREACHABLE_MS, unreachableAt, now)) return 'unreachable';
     if (!blocked && !paused) return 'yes';
-    if (now - heldSince < PROBE_INTERVAL_MS) return 'held';
+    if (isYoungerThan(PROBE_INTERVAL_MS, heldSince, now)) return 'held';
     this.#change({ heldSince: now });
     return 'yes';
   }
@@ -137,7 +138,7 @@ export class ProviderHealth extends ChangeNotifier {
    */
   accountRefused({ hasReason = false, servedAt = null as number | null } = {}) {
     const lastServedAt = Math.max(servedAt ?? 0, this.lastSuccessAt ?? 0);
-    const counts = hasReason || this.now() - lastServedAt >= SERVED_MS;
+    const counts = hasReason || !isYoungerThan(SERVED_MS, lastServedAt, this.now());
     this.#change({ ...REACHED, ...(counts && this.#blocked()) });
     return counts;
   }

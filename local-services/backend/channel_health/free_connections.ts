@@ -1,6 +1,6 @@
 import type { ProviderLines, Reader } from '#host/requests/provider_line.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
-import { MINUTE_MS } from '../../durations.ts';
+import { isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import type { Playlist } from '../playlists.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
@@ -32,7 +32,7 @@ export class FreeConnections {
   async count(playlist: Playlist) {
     const { id, type } = playlist;
     const devices = this.playing.on(id).length;
-    const saysTruth = type === 'XTREAM' && Date.now() - (this.#probedAt.get(id) ?? 0) > COUNTED_ON_MS;
+    const saysTruth = type === 'XTREAM' && !isYoungerThan(COUNTED_ON_MS, this.#probedAt.get(id) ?? 0);
     const active = saysTruth ? await new XtreamServer(playlist).activeConnections() : 0;
     const free = mostStreamsOf(playlist) - Math.max(devices, active ?? 0);
     // Probes come after the players and downloads of this machine.

@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import { isYoungerThan } from '../../durations.ts';
 import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
@@ -27,7 +28,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
     const playlist = findPlaylist(household, context.req.param('id'));
     const key = playlist.id + providerKey(playlist);
     const list =
-      kept?.key === key && Date.now() - kept.at < LIST_KEPT_MS
+      kept?.key === key && isYoungerThan(LIST_KEPT_MS, kept.at)
         ? kept
         : { key, at: Date.now(), channels: await readChannels(playlist) };
     kept = list;
@@ -87,12 +88,12 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
       ).slice(0, MOST_CHANNELS);
       return inTurn(playlist, async () => {
         const records = readRecords();
-        const ageMs = Date.now() - (records.lastRun(scan)?.at ?? 0);
-        const fromCache = forceRefresh !== 'true' && ageMs < RUN_KEPT_MS;
+        const lastAt = records.lastRun(scan)?.at ?? 0;
+        const fromCache = forceRefresh !== 'true' && isYoungerThan(RUN_KEPT_MS, lastAt);
         if (!fromCache) {
-          if (ageMs < COOLDOWN_MS)
+          if (isYoungerThan(COOLDOWN_MS, lastAt))
             throw new Refused(429, 'Scan too frequent', {
-              errors: [`cooldownRemaining: ${Math.ceil((COOLDOWN_MS - ageMs) / 1000)}s`],
+              errors: [`cooldownRemaining: ${Math.ceil((lastAt + COOLDOWN_MS - Date.now()) / 1000)}s`],
             });
           const free = await freeConnections.need(playlist);
           const startedAt = performance.now();

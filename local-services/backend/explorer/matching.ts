@@ -1,4 +1,4 @@
-import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
 import { betterCounts, type KeepReading } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
@@ -111,7 +111,8 @@ export class PlaylistMatching {
   /** The playlist is read again when it is next needed. */
   markOutdated() {
     const { status, endedAt = Date.now() } = this.#run ?? {};
-    if (this.#run && (status === 'FAILED' || Date.now() - endedAt > SETTLED_MS)) this.#run.isOutdated = true;
+    if (this.#run && (status === 'FAILED' || !isYoungerThan(SETTLED_MS, endedAt)))
+      this.#run.isOutdated = true;
   }
 
   report(profileId: string, title: TitleId, streamId: string | undefined) {
@@ -175,7 +176,7 @@ function isDue(run: Run | undefined) {
       : titles.size > 0
         ? FRESH_MS
         : EMPTY_FRESH_MS;
-  return isOutdated || Date.now() - endedAt > pauseMs;
+  return isOutdated || !isYoungerThan(pauseMs, endedAt);
 }
 
 /**

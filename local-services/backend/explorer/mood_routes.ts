@@ -1,5 +1,5 @@
 import { GENRES } from '#text/genre_words.ts';
-import { MINUTE_MS } from '../../durations.ts';
+import { isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
@@ -81,7 +81,7 @@ export function moodRoutes(parts: ExplorerParts) {
       const { household } = context.var;
       const session = sessions.get(household.accountId) ?? { times: [], shown: new Set() };
       sessions.set(household.accountId, session);
-      session.times = session.times.filter((time) => time > Date.now() - WINDOW_MS);
+      session.times = session.times.filter((time) => isYoungerThan(WINDOW_MS, time));
       if (session.times.length >= MOST_REQUESTS) {
         const retryAfter = Math.ceil((session.times[0]! + WINDOW_MS - Date.now()) / 1000);
         throw new Refused(429, 'Too many requests', { retryAfter });

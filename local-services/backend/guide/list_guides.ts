@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
 import { nonEmptyText } from '#text/row_values.ts';
-import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
@@ -84,7 +84,7 @@ export class ListGuides {
   async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
     const key = keyOf(playlist.id);
     const stored = () => household.get<StoredGuide>(key);
-    if (Date.now() - (stored()?.readAt ?? 0) > KEPT_MS) {
+    if (!isYoungerThan(KEPT_MS, stored()?.readAt ?? 0)) {
       const reading = this.#readOnce(household, playlist);
       if (!stored()) await Promise.race([reading, pause(WAIT_MS, undefined, { ref: false })]);
     }
@@ -108,7 +108,7 @@ export class ListGuides {
   /** Never rejects. */
   #readOnce(household: Household, playlist: Playlist) {
     const key = playlist.id + providerKey(playlist);
-    const hasFailed = Date.now() - (this.#failures.get(key)?.at ?? 0) < RETRY_MS;
+    const hasFailed = isYoungerThan(RETRY_MS, this.#failures.get(key)?.at ?? 0);
     const reading =
       this.#reading.get(key) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
     this.#reading.set(key, reading);

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, isYoungerThan } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
 import type { SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
@@ -72,7 +72,7 @@ export function contentSpeedRoutes(parts: BackendParts) {
     .get('/playlists/:id/content-speed', async (context) => {
       const playlist = requestedPlaylist(context);
       const stored = context.var.household.get<Analysis>(keyOf(playlist.id));
-      const stale = !stored || Date.now() - stored.analyzedAt > VALID_MS;
+      const stale = !stored || !isYoungerThan(VALID_MS, stored.analyzedAt);
       const isCacheOnly = queryOf(context).cacheOnly === '1';
       if (stored && (isCacheOnly || !stale)) return answer(context, { ...stored, stale });
       if (isCacheOnly) throw new Refused(404, 'No analysis is stored');

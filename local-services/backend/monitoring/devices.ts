@@ -1,5 +1,5 @@
 import { createMiddleware } from 'hono/factory';
-import { MINUTE_MS } from '../../durations.ts';
+import { isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
 import { addressOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
@@ -24,7 +24,7 @@ interface Device {
   playlistId?: string | undefined;
 }
 
-const isActive = ({ lastActiveAt }: Device) => Date.now() - Date.parse(lastActiveAt) < IN_USE_MS;
+const isActive = ({ lastActiveAt }: Device) => isYoungerThan(IN_USE_MS, Date.parse(lastActiveAt));
 
 export const isInUse = (household: Household) => household.list<Device>('devices').some(isActive);
 
@@ -50,7 +50,7 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
   const known = devices.find((device) => device.deviceId === deviceId);
   const profileId = header('X-Profile-Id');
   const playlistId = header('X-Playlist-Id') ?? known?.playlistId;
-  const isCurrent = known && Date.now() - Date.parse(known.lastActiveAt) < PRECISION_MS;
+  const isCurrent = known && isYoungerThan(PRECISION_MS, Date.parse(known.lastActiveAt));
   if (deviceId && !(isCurrent && known.profileId === profileId && known.playlistId === playlistId)) {
     const device: Device = {
       deviceId,

@@ -1,5 +1,5 @@
 import { replaces } from '#text/provider_answer.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, isYoungerThan } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { openProviderClient, PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
@@ -34,7 +34,7 @@ export function libraryAnalyticsRoutes() {
     if (
       !stored ||
       stored.analyzedAt < (playlist.lastUpdate ?? '') ||
-      Date.now() - Date.parse(stored.analyzedAt) > VALID_MS
+      !isYoungerThan(VALID_MS, Date.parse(stored.analyzedAt))
     ) {
       if (!running.has(id))
         running.set(

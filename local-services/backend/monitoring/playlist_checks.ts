@@ -1,6 +1,6 @@
 import { networkInterfaces } from 'node:os';
 import type { Account } from '../../accounts/accounts.ts';
-import { DAY_MS, MINUTE_MS } from '../../durations.ts';
+import { DAY_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
 import { reportBug } from '../../report_bug.ts';
 import { Household } from '../household.ts';
@@ -71,7 +71,9 @@ export class PlaylistChecks {
     const isDue = (household: Household, { id }: Playlist) => {
       const now = Date.now();
       const last = this.#unconfirmed.get(id) ?? readSpans(household, id, now - intervalMs).at(-1);
-      return isInUse(household) && (!last || now - last.at >= (isDowntime(last) ? retryMs : intervalMs));
+      return (
+        isInUse(household) && (!last || !isYoungerThan(isDowntime(last) ? retryMs : intervalMs, last.at, now))
+      );
     };
     const plan = (delayMs: number) => {
       if (this.#isClosed) return;

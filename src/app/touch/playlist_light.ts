@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import type { PlaylistStatus } from '#features/playlists';
 
 /** For this long a response from the provider outweighs the backend's measurement. */
@@ -22,7 +23,7 @@ export function headerPlaylistStatus(
 ): { status: PlaylistStatus | null; isOwn: boolean } {
   if (blocked) return { status: 'offline', isOwn: false };
   if (paused) return { status: 'warning', isOwn: false };
-  const isReachable = lastSuccessAt !== null && now - lastSuccessAt < RECENTLY_MS;
+  const isReachable = lastSuccessAt !== null && isYoungerThan(RECENTLY_MS, lastSuccessAt, now);
   if (own === 'offline' && isReachable) return { status: 'online', isOwn: false };
   return { status: own, isOwn: true };
 }

@@ -1,6 +1,6 @@
 import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient, MembersAt } from '#core/net/backend_client.ts';
@@ -57,7 +57,7 @@ export class AppUpdateChecker extends ChangeNotifier {
 
   /** Never rejects; after a failure the previous result stays. */
   checkForUpdate(): Promise<void> {
-    if (this.#checkedAt !== null && Date.now() - this.#checkedAt < BETWEEN_CHECKS_MS)
+    if (this.#checkedAt !== null && isYoungerThan(BETWEEN_CHECKS_MS, this.#checkedAt))
       return Promise.resolve();
     this.#checking ??= this.#check()
       .catch((error) => log('check failed:', toFailure(error)))

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '../change_notifier.ts';
-import { MINUTE_MS } from '../days.ts';
+import { isYoungerThan, MINUTE_MS } from '../days.ts';
 
 /** Must exceed the first back-off pause, or two failures could never fall inside it. */
 const WINDOW_MS = MINUTE_MS;
@@ -15,7 +15,7 @@ export class AuthOutageMonitor extends ChangeNotifier {
 
   recordOutage() {
     const now = Date.now();
-    this.#outages = [...this.#outages.filter((at) => now - at <= WINDOW_MS), now];
+    this.#outages = [...this.#outages.filter((at) => isYoungerThan(WINDOW_MS, at, now)), now];
     if (this.#outages.length >= 2) this.markDegraded();
   }
 

@@ -1,5 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
-import { MINUTE_MS } from '../days.ts';
+import { isYoungerThan, MINUTE_MS } from '../days.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
 const LAST_AT = 'engagement_last_session_at';
@@ -13,8 +13,7 @@ const BETWEEN_SESSIONS_MS = 30 * MINUTE_MS;
  */
 export function recordEngagementSession(preferences: Platform['preferences'], now = Date.now()) {
   const last = preferences.getInteger(LAST_AT);
-  // A clock that was set back must not stop the count.
-  if (last !== undefined && last <= now && now - last < BETWEEN_SESSIONS_MS) return;
+  if (last !== undefined && isYoungerThan(BETWEEN_SESSIONS_MS, last, now)) return;
   const writes = [
     preferences.set(LAST_AT, now),
     preferences.set(SESSION_COUNT_KEY, (preferences.getInteger(SESSION_COUNT_KEY) ?? 0) + 1),

@@ -3,6 +3,7 @@ import { createLog } from '../log.ts';
 import { ignoreExpectedFailure, toFailure } from '../services/failure.ts';
 import { readBoxKey } from './box_key.ts';
 import {
+  ageOf,
   type CacheType,
   cacheKey,
   isCacheType,
@@ -280,8 +281,8 @@ export class CacheManager {
     return shouldDelete(entry.type, this.#ageOf(entry));
   }
 
-  #ageOf({ savedAt }: CachedData) {
-    return this.#now() - savedAt;
+  #ageOf({ type, savedAt }: CachedData) {
+    return ageOf(type, savedAt, this.#now());
   }
 }
 

@@ -42,6 +42,17 @@ export const cacheKey = (type: CacheType, id = '') => ruleOf(type).key + id;
 /** The longest time that an old answer is still shown. */
 export const KEPT_MS = 7 * DAY_MS;
 
+/**
+ * How old an entry is. What was saved at a time in the future, because the clock was ahead, has expired. Only what
+ * lasts longer than any answer stays as good as new.
+ */
+export function ageOf(type: CacheType, savedAt: number, now: number) {
+  const ageMs = Math.round(now - savedAt);
+  // A disk on the network has a clock of its own.
+  if (ageMs > -MINUTE_MS) return Math.max(0, ageMs);
+  return ttlFor(type) > KEPT_MS ? 0 : ttlFor(type);
+}
+
 export function shouldDelete(type: CacheType, ageMs: number) {
   const { ttl, isKept } = ruleOf(type);
   return ageMs >= ttl && (!isKept || ageMs >= KEPT_MS);

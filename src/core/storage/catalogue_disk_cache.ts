@@ -7,7 +7,7 @@ import { TimeSlices } from '../time_slices.ts';
 import { Turns } from '../turns.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
-import { shouldDelete } from './cache_type.ts';
+import { ageOf, shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind, catalogueKindOfKey } from './catalogue_keys.ts';
 import { DamagedList, ListWriter } from './list_file.ts';
@@ -152,7 +152,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   ) {
     const legacy = await this.#cacheManager.takeLegacyCatalogueList(key);
     if (!legacy?.list.length) return null;
-    const ageMs = this.#now() - legacy.savedAt;
+    const ageMs = ageOf(CATALOGUE_TYPES[kind], legacy.savedAt, this.#now());
     if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) return null;
 
     const generation = this.#folder.writeGeneration;

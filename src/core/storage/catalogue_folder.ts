@@ -1,7 +1,7 @@
-import type { FileFacts, FilePath } from '#platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { HOUR_MS } from '../days.ts';
-import { cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
+import { ageOf, cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogueKey, catalogueKindOfKey } from './catalogue_keys.ts';
 
 const FOLDER = 'cache/catalog_cache';
@@ -39,8 +39,9 @@ export class CatalogueFolder {
 
   /** Null when there is none. */
   async catalogueCacheFileAge(key: string) {
-    const facts = await this.files.facts(this.catalogueFilePath(key)).catch(() => null);
-    return facts && this.#ageOf(facts);
+    const kind = catalogueKindOfKey(key);
+    const facts = kind && (await this.files.facts(this.catalogueFilePath(key)).catch(() => null));
+    return facts && ageOf(CATALOGUE_TYPES[kind], facts.modifiedAt, this.now());
   }
 
   /** The age of the newest list of a playlist; null when there is none. */
@@ -97,7 +98,7 @@ export class CatalogueFolder {
       return shouldDelete(type, ageMs) || (!isKept && ageMs >= ttlFor(type));
     });
     const abandoned = (await this.files.list(FOLDER).catch(() => [])).filter(
-      (file) => file.path.endsWith('.tmp') && this.#ageOf(file) > ABANDONED_MS,
+      (file) => file.path.endsWith('.tmp') && this.now() - file.modifiedAt > ABANDONED_MS,
     );
     const deleted = await Promise.all([...outdated, ...abandoned].map(({ path }) => this.#delete(path)));
     return deleted.filter(Boolean).length;
@@ -127,7 +128,9 @@ export class CatalogueFolder {
       // Earlier versions kept a second copy of the channels, which ended with ".packed".
       const key = /([^/]+)\.json(\.packed)?$/.exec(file.path)?.[1] ?? '';
       const kind = catalogueKindOfKey(key);
-      return kind ? [{ path: file.path, key, type: CATALOGUE_TYPES[kind], ageMs: this.#ageOf(file) }] : [];
+      if (!kind) return [];
+      const type = CATALOGUE_TYPES[kind];
+      return [{ path: file.path, key, type, ageMs: ageOf(type, file.modifiedAt, this.now()) }];
     });
   }
 
@@ -135,10 +138,6 @@ export class CatalogueFolder {
   async #outdateWrites() {
     this.#writeGeneration++;
     await Promise.all(this.#moves);
-  }
-
-  #ageOf(file: FileFacts) {
-    return Math.max(0, Math.round(this.now() - file.modifiedAt));
   }
 
   /** A file that cannot be deleted now is removed by a later sweep. */

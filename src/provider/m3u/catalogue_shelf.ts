@@ -81,7 +81,9 @@ export class CatalogueShelf {
       isFolder,
       savedAt: Number.parseInt(path.slice(folder.length + 1), 10) || 0,
     }));
-    found.sort((a, b) => b.savedAt - a.savedAt);
+    // What was saved while the clock was ahead would otherwise stay the newest.
+    const orderOf = ({ savedAt }: ShelvedCatalogue) => (savedAt > this.now() ? 0 : savedAt);
+    found.sort((a, b) => orderOf(b) - orderOf(a));
     // The folder can also hold a downloaded playlist file that an interrupted import left behind.
     const metas = await Promise.all(
       found.map(({ directory, isFolder }) =>

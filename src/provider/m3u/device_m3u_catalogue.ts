@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import type { PerformanceTier } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, orNull, toFailure } from '#core/services/failure.ts';
@@ -161,7 +161,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
   /** Whether there is a catalogue of the last 7 days. */
   async hasFreshCatalogue() {
     const plugged = this.#plugged;
-    return plugged !== null && this.#ageOf(await this.#stored(plugged)) < USABLE_MS;
+    return plugged !== null && this.#isUsable(await this.#stored(plugged));
   }
 
   async listReadAt() {
@@ -256,7 +256,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async #repair(plugged: PluggedPlaylist, damaged: M3uCatalogue) {
     if (plugged.catalogue !== damaged) return plugged.catalogue;
     // A disk that damages every copy must not cause a download for every request.
-    if (this.#now() - plugged.repairedAt < CURRENT_MS) return null;
+    if (isYoungerThan(CURRENT_MS, plugged.repairedAt, this.#now())) return null;
     const repaired = await this.#importOnce(plugged).catalogue;
     if (!repaired || repaired === damaged) return null;
     plugged.repairedAt = this.#now();
@@ -266,8 +266,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
     const stored = await this.#stored(plugged);
-    if (need === 'refresh' ? this.#isCurrent(plugged, stored) : this.#ageOf(stored) < USABLE_MS)
-      return stored;
+    if (need === 'refresh' ? this.#isCurrent(plugged, stored) : this.#isUsable(stored)) return stored;
     const { catalogue } = this.#importOnce(plugged);
     if (need === 'refresh') return catalogue;
     return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, catalogue, null);
@@ -317,16 +316,15 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return plugged.catalogue;
   }
 
-  /** A catalogue dated in the future (the clock was set back) counts as infinitely old. */
-  #ageOf(catalogue: Pick<M3uCatalogue, 'savedAt'> | null) {
-    const ageMs = catalogue ? this.#now() - catalogue.savedAt : Number.POSITIVE_INFINITY;
-    return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
+  #isUsable(catalogue: M3uCatalogue | null) {
+    return catalogue !== null && this.#now() - catalogue.savedAt < USABLE_MS;
   }
 
   #isCurrent(plugged: PluggedPlaylist, catalogue: M3uCatalogue | null) {
     if (!catalogue) return false;
-    const savedAt = Math.max(catalogue.savedAt, plugged.readAt);
-    return this.#ageOf({ savedAt }) < CURRENT_MS && this.#health.isStillTrue(savedAt);
+    return [catalogue.savedAt, plugged.readAt].some(
+      (time) => isYoungerThan(CURRENT_MS, time, this.#now()) && this.#health.isStillTrue(time),
+    );
   }
 
   async #placeForImport(plugged: PluggedPlaylist): Promise<ShelvedCatalogue | null> {
@@ -382,9 +380,9 @@ export class DeviceM3uCatalogue implements ProviderClient {
 /** Whether a playlist that has failed is not asked for again yet. */
 function isLeftAlone({ failure, failedAt }: PluggedPlaylist, now: number, isStillTrue: boolean) {
   if (!failure) return false;
-  if (failure.message === OVERASKED && now - failedAt < REST_MS) return true;
+  if (failure.message === OVERASKED && isYoungerThan(REST_MS, failedAt, now)) return true;
   const pauseMs = LASTING_FAILURES.has(failure.code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
-  return isStillTrue && now - failedAt < pauseMs;
+  return isStillTrue && isYoungerThan(pauseMs, failedAt, now);
 }
 
 /** Hashes the address for use as a folder name, because it contains the login. */

@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -221,7 +221,7 @@ export class PortalCatalogue {
     return this.#newestTurns.take(type, async () => {
       const held = this.#newest.get(type);
       const isFresh =
-        held && Date.now() - held.readAt < NEWEST_FRESH_MS && this.session.isStillTrue(held.readAt);
+        held && isYoungerThan(NEWEST_FRESH_MS, held.readAt) && this.session.isStillTrue(held.readAt);
       const list = isFresh ? held : { readAt: Date.now(), rows: [], nextPage: 1 };
       const hasEnough = () => list.rows.filter(isShown).length >= ENOUGH_NEWEST;
       while (list.nextPage !== null && list.rows.length < MOST_NEWEST && !hasEnough()) {

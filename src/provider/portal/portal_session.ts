@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject, rowOf, textOf } from '#core/read_values.ts';
 import { orNull, toFailure } from '#core/services/failure.ts';
@@ -166,7 +167,7 @@ export class PortalSession {
       else if (await this.#isAccepted(token)) {
         this.#refusedActions.add(query);
         return null;
-      } else if (Date.now() - since < PATIENCE_MS) this.#openLater(token);
+      } else if (isYoungerThan(PATIENCE_MS, since)) this.#openLater(token);
       else throw this.#judge(new PortalRefusal(UNAUTHORISED));
     }
   }
@@ -201,7 +202,7 @@ export class PortalSession {
         if (!this.options.isPatient || this.#health.blocked || toFailure(error).code !== 'denied')
           throw error;
         const isProfile = error instanceof PortalRefusal;
-        if (isProfile ? error.hasReason || Date.now() - since >= PATIENCE_MS : hasRepeatedHandshake)
+        if (isProfile ? error.hasReason || !isYoungerThan(PATIENCE_MS, since) : hasRepeatedHandshake)
           throw error;
         hasRepeatedHandshake ||= !isProfile;
       }

@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { ProviderHealth } from '../provider_health.ts';
 
@@ -14,7 +14,7 @@ export class RefusedActions {
   /** False again after ten minutes, or when the viewer asks. */
   has(query: string) {
     const refusedAt = this.#refusedAt.get(keyOf(query));
-    return refusedAt !== undefined && Date.now() - refusedAt < KEPT_MS && this.health.isStillTrue(refusedAt);
+    return refusedAt !== undefined && isYoungerThan(KEPT_MS, refusedAt) && this.health.isStillTrue(refusedAt);
   }
 
   add(query: string) {

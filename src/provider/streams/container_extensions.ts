@@ -1,4 +1,4 @@
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, isYoungerThan } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -125,7 +125,7 @@ export class ContainerExtensions {
     const stored = parseJson(this.options.platform.preferences.getText(STORED_AS));
     return Object.entries(isObject(stored) ? stored : {}).flatMap(([stream, entry]) => {
       const [, extension, at] = /^(\w*)\|(\d+)$/.exec(String(entry)) ?? [];
-      const isFresh = TRIED.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
+      const isFresh = TRIED.includes(extension!) && isYoungerThan(KNOWN_FOR_MS, Number(at), this.#now());
       return isFresh ? [[stream, String(entry)]] : [];
     });
   }

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
@@ -30,8 +30,7 @@ export class AgendaSnapshotFile {
       // A missing or damaged snapshot only means waiting for the backend.
       .catch(() => null);
     if (stored?.scope !== scope) return null;
-    const ageMs = Date.now() - Date.parse(String(stored.savedAt));
-    if (!(ageMs >= 0 && ageMs <= MAX_AGE_MS)) return null;
+    if (!isYoungerThan(MAX_AGE_MS, Date.parse(String(stored.savedAt)))) return null;
     return { agenda: parseAgenda(stored.agenda), follows: readList(stored.follows, parseFollowEntity) };
   }
 

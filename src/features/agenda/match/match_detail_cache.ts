@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { isYoungerThan } from '#core/days.ts';
 import type { AgendaScope } from '../data/agenda_store.ts';
 import type { DiscoveryClient } from '../data/discovery_client.ts';
 import type { Broadcast, MatchDetail } from '../data/records.ts';
@@ -33,7 +34,7 @@ export class MatchDetailCache extends ChangeNotifier {
 
   isFresh(eventId: string) {
     const held = this.get(eventId);
-    return held !== null && Date.now() - held.fetchedAt < FRESH_MS;
+    return held !== null && isYoungerThan(FRESH_MS, held.fetchedAt);
   }
 
   /** Fetches whatever the age. A part that gets no answer keeps its earlier value. */

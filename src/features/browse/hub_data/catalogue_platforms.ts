@@ -131,10 +131,10 @@ export class CataloguePlatforms extends ChangeNotifier {
     const { files, work } = this.parts;
     const path = this.#fileOf(scope);
     const facts = await files.facts(path);
-    const ageMs = facts ? Math.max(0, Date.now() - facts.modifiedAt) : Number.POSITIVE_INFINITY;
+    const ageMs = Date.now() - (facts?.modifiedAt ?? 0);
     if (ageMs > USABLE_MS) return null;
     const value = await work.run('decodePlatformCatalogue', await files.read(path));
-    return value && { value, ageMs };
+    return value && { value, ageMs: ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs };
   }
 
   #fileOf({ language, playlistId }: Scope): FilePath {

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { ProgrammeGuide } from './programme_guide.ts';
@@ -39,7 +40,7 @@ export class GuidePrefetch {
   /** Called after each load of the channels. */
   channelsLoaded() {
     const { guide, isLowTierTv, channels, favourites, comesWhole } = this.parts;
-    if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsRequestedAt < CHANNELS_PAUSE_MS) return;
+    if (isLowTierTv || guide.isLoading || isYoungerThan(CHANNELS_PAUSE_MS, this.#channelsRequestedAt)) return;
     const most = comesWhole() ? MOST_OF_WHOLE : MOST_CHANNELS;
     const first = new Set<LiveChannel>();
     for (const list of [favourites(), channels()])

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -37,8 +37,7 @@ export class HomeSnapshot {
     // The file never holds anything newer than the memory does.
     const snapshot = this.#held ?? (await this.#readFile());
     if (snapshot?.scope !== scope) return null;
-    const ageMs = Date.now() - snapshot.savedAt;
-    return ageMs >= 0 && ageMs < MAX_AGE_MS ? snapshot.data : null;
+    return isYoungerThan(MAX_AGE_MS, snapshot.savedAt) ? snapshot.data : null;
   }
 
   delete() {

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row } from '#core/read_values.ts';
@@ -86,12 +86,12 @@ export class NewEpisodeWatcher {
     if (!isSameLogin()) return;
     const isDue = isOnDevice
       ? readAt !== null && readAt !== before._list
-      : !(Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS);
+      : !isYoungerThan(BETWEEN_CHECKS_MS, Date.parse(String(before._at)));
     /** A sign-out and another address of the provider forget the episodes, without which a series has no card. */
     const isForgotten = ({ series: { id }, isWatched }: FollowedSeries) =>
       isWatched &&
       episodeLists.readDateOf(id) === undefined &&
-      Date.now() - episodeLists.checkedAt(id) >= BETWEEN_CHECKS_MS;
+      !isYoungerThan(BETWEEN_CHECKS_MS, episodeLists.checkedAt(id));
     // Those that have waited longest come first, so that all get their turn.
     const candidates = this.#followedSeries()
       .filter((followed) => isDue || isForgotten(followed))

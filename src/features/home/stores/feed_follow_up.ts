@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { type SecondaryRails, titlesOnHome } from './feed_content.ts';
 import type { Scope } from './feed_scope.ts';
 import type { HomeFeedParts } from './home_feed_store.ts';
@@ -63,7 +63,7 @@ export class FeedFollowUp {
     name: Name,
     request: () => Promise<SecondaryRails[Name] | null>,
   ) {
-    const isFresh = Date.now() - (scope.railsLoadedAt.get(name) ?? 0) < RAIL_FRESH_MS;
+    const isFresh = isYoungerThan(RAIL_FRESH_MS, scope.railsLoadedAt.get(name) ?? 0);
     if (isFresh || scope.loadingRails.has(name)) return;
     scope.loadingRails.add(name);
     const rail = await request();

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { errorCodeOf } from '#core/net/failure_messages.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -172,7 +172,7 @@ export class HomeFeedStore extends ChangeNotifier {
   async refreshIfStale() {
     const scope = this.#current;
     if (this.#screens === 0 || !scope || scope.running !== null) return;
-    const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
+    const isOld = scope.loadedAt !== null && !isYoungerThan(STALE_MS, scope.loadedAt);
     if (isOld || scope.error || scope.isOutdated || scope.partialAnswers > 0)
       await this.loadFeed({ force: scope.isOutdated });
   }

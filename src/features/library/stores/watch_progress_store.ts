@@ -1,6 +1,6 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { DAY_MS, MINUTE_MS } from '#core/days.ts';
+import { DAY_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { KeptValue } from '#core/kept_value.ts';
 import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
@@ -186,7 +186,7 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   async reloadIfStale() {
-    if (this.#lastNetworkLoad === null || Date.now() - this.#lastNetworkLoad >= STALE_MS)
+    if (this.#lastNetworkLoad === null || !isYoungerThan(STALE_MS, this.#lastNetworkLoad))
       await this.loadContinueWatching({ force: true });
   }
 

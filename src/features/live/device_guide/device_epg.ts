@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
@@ -90,14 +90,14 @@ export class DeviceEpg extends ChangeNotifier {
     const { platform, liveTv } = this.parts;
     const obstacle = this.#obstacle(config);
     if (obstacle) return obstacle;
-    const sinceLastRunMs =
-      Date.now() - new DeviceEpgMemory(platform, config.playlistId).readStoredTime('device_epg_last_run_');
-    if (sinceLastRunMs < config.refreshAfterMs) return 'too_soon';
+    const memory = new DeviceEpgMemory(platform, config.playlistId);
+    const lastRunAt = memory.readStoredTime('device_epg_last_run_');
+    if (isYoungerThan(config.refreshAfterMs, lastRunAt)) return 'too_soon';
     const network = await deviceNetworkClass(platform);
     if (network === 'offline' || network === 'constrained')
       return network === 'offline' ? network : 'data_saver';
     const budget = deviceEpgBudget(config, network);
-    if (sinceLastRunMs < budget.minIntervalMs) return 'too_soon_metered';
+    if (isYoungerThan(budget.minIntervalMs, lastRunAt)) return 'too_soon_metered';
     if (liveTv.visibleChannels().length === 0) {
       if (retries < MOST_RETRIES) this.#schedule(config, RETRY_DELAY_MS, retries + 1);
       return 'no_channels';

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
@@ -42,7 +42,7 @@ export async function collectXmltvGuide(run: XmltvRun): Promise<UploadChannel[] 
   const isDue =
     run.mayDownload &&
     wanted.size > 0 &&
-    Date.now() - store.readStoredTime('device_epg_xmltv_fetch_') >= BETWEEN_DOWNLOADS_MS;
+    !isYoungerThan(BETWEEN_DOWNLOADS_MS, store.readStoredTime('device_epg_xmltv_fetch_'));
   const fresh =
     isDue && (await deviceNetworkClass(platform)) === 'unmetered' ? await download(run, wanted) : new Map();
   if (!fresh) return null;

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { isYoungerThan } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -60,7 +61,7 @@ export class OriginalTitleResolver extends ChangeNotifier {
     const key = contentKey(kind, tmdbId);
     if (tmdbId < 1 || !this.options.api.hasFilmData) return;
     if (this.#requested.has(key) || this.#titles.has(key)) return;
-    if (Date.now() - (this.#failedAt.get(key) ?? Number.NEGATIVE_INFINITY) < RETRY_MS) return;
+    if (isYoungerThan(RETRY_MS, this.#failedAt.get(key) ?? 0)) return;
     this.#requested.add(key);
     void this.#lookUp(key, { kind, tmdbId });
   }

@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
@@ -41,7 +41,7 @@ export class PlaylistHealthRefresher {
   async refreshPlaylistHealth(playlistId: string) {
     const { service, playlists } = this.options;
     const now = Date.now();
-    const isRecent = (time: number | null, ms: number) => time !== null && now - time < ms;
+    const isRecent = (time: number | null, ms: number) => time !== null && isYoungerThan(ms, time, now);
     if (isRecent(this.#lastRun, BETWEEN_REFRESHES_MS)) return;
     if (isRecent(playlists.lastStatusAppliedAt(playlistId), BETWEEN_CHECKS_MS)) return;
     const playlist = playlists.playlists.find(({ id }) => id === playlistId);

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
@@ -45,7 +45,7 @@ export class PortalHighlights {
     const hidden = [chosen.movie, chosen.series].map((ids) => [...ids].sort().join()).join('|');
     const key = `${profileId} ${id}`;
     const last = this.#sent.get(key);
-    if (last && last.hidden === hidden && Date.now() - last.at < BETWEEN_REPORTS_MS) return false;
+    if (last && last.hidden === hidden && isYoungerThan(BETWEEN_REPORTS_MS, last.at)) return false;
     this.#sent.set(key, { at: Date.now(), hidden });
     try {
       const newest = async (kind: TitleKind) =>

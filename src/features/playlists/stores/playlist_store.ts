@@ -1,7 +1,7 @@
 import type { i18n } from 'i18next';
 import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { isObject, objectsOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -222,7 +222,7 @@ export class PlaylistStore extends ChangeNotifier {
   applyPlaylistStatus(id: string, found: Api.Unread<Api.ProviderCheck>, { force = false } = {}) {
     const playlist = this.#playlists.find((each) => each.id === id);
     if (!playlist) return;
-    if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < DEVICE_RESULT_MS) {
+    if (!force && isYoungerThan(DEVICE_RESULT_MS, this.#foundAt.get(id) ?? 0)) {
       this.#checkedAt.set(id, Date.now());
       return;
     }
@@ -276,7 +276,7 @@ export class PlaylistStore extends ChangeNotifier {
     }
     const isUsable =
       cached !== null && this.#activePlaylist !== null && !this.#playlists.some(isInValidation);
-    const isFresh = isUsable && Date.now() - cached.listedAt < ttlFor('playlists');
+    const isFresh = isUsable && isYoungerThan(ttlFor('playlists'), cached.listedAt);
     const refreshed = this.#refresh(load, { withList: !isFresh });
     if (!isUsable) return refreshed;
     // The refresh can finish in the background.

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -101,7 +101,7 @@ export class LiveSearchLines extends ChangeNotifier {
     const stored = parseJson(this.parts.preferences.getText(STORED_KEY));
     const { scope, playlistId } = this.parts.owner();
     if (!isObject(stored) || stored.scope !== scope || stored.playlistId !== playlistId) return [];
-    const isRecent = now - Date.parse(String(stored.savedAt)) < STORED_MS;
+    const isRecent = isYoungerThan(STORED_MS, Date.parse(String(stored.savedAt)), now);
     if (!isRecent || !Array.isArray(stored.lines)) return [];
     return stored.lines.flatMap((row) => recentItemFromJson(row) ?? []);
   }

@@ -1,6 +1,6 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -94,7 +94,7 @@ export class CalendarStore extends ChangeNotifier {
 
   /** Also waits for a load that is running. */
   async refreshIfStale() {
-    const isStale = Date.now() - (this.lastUpdatedAt ?? 0) >= STALE_MS;
+    const isStale = !isYoungerThan(STALE_MS, this.lastUpdatedAt ?? 0);
     await this.loadCalendarEvents({ force: isStale && !this.isLoading });
   }
 
