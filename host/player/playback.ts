@@ -33,8 +33,12 @@ const OPTIONS = {
   'demuxer-max-bytes': '32MiB',
   // Zapping waits for the previous channel to close, for which libmpv allows 0.1 s by default.
   'demuxer-termination-timeout': '0',
-  // The protocols that a remote playlist may refer to. "file" would let it open any file on this machine.
-  'demuxer-lavf-o': 'protocol_whitelist=[udp,rtp,tcp,tls,data,http,https,crypto]',
+  'demuxer-lavf-o': [
+    // The protocols that a remote playlist may refer to. "file" would let it open any file on this machine.
+    'protocol_whitelist=[udp,rtp,tcp,tls,data,http,https,crypto]',
+    // Many providers call the parts of a channel by a number alone, or ".jpg". ffmpeg would refuse them.
+    'extension_picky=0',
+  ].join(),
 };
 const OBSERVED = {
   pause: 'flag',
