@@ -10,6 +10,11 @@ it.each([
   ['a word beside a sentence', ['Star', 'Un soir à Paris'], ['Star', 'Un soir à Paris']],
   ['Base64 of bytes that are no text', ['/////////////w=='], ['/////////////w==']],
   ['written for web pages', [encode('L&#039;heure &amp; la Ville')], ["L'heure & la Ville"]],
+  [
+    'coloured',
+    ['[COLOR yellow]Alpha [B]News[/B][/COLOR] [HD]', '[COLORADO]'],
+    ['Alpha News [HD]', '[COLORADO]'],
+  ],
   ['nothing', [undefined, ''], ['', '']],
 ])('reads guide texts: %s', (_, texts, read) => {
   expect(decodeGuideTexts(texts)).toEqual(read);

@@ -1,6 +1,12 @@
 import { withoutEntities } from './entities.ts';
 import { nonEmptyText } from './row_values.ts';
 
+/** How some guides colour and stress their texts: "[COLOR yellow]News[/COLOR]". */
+const MARKS = /\[\/?(?:COLOR(?:\s[^\]]*)?|B|I)\]/g;
+
+/** The title or the description of a programme as a viewer reads it. */
+export const guideText = (text: string) => withoutEntities(text).replace(MARKS, '');
+
 /**
  * Many servers send guide texts in Base64 without saying so. A short word such as "Star" is also valid
  * Base64, so it is only decoded when the texts beside it are clearly encoded.
@@ -9,7 +15,7 @@ export function decodeGuideTexts(texts: readonly unknown[]): string[] {
   const plain = texts.map((text) => nonEmptyText(text) ?? '');
   const decoded = plain.map(decode);
   const isEncoded = decoded.some((text, i) => text !== null && isClearlyEncoded(plain[i]!));
-  return plain.map((text, i) => withoutEntities((isEncoded ? decoded[i] : null) ?? text));
+  return plain.map((text, i) => guideText((isEncoded ? decoded[i] : null) ?? text));
 }
 
 /** An ordinary word is very unlikely to be valid Base64 of this form. */

@@ -1,8 +1,7 @@
 import type * as Api from '#api/index.ts';
 import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '#provider/provider_client.ts';
-import { withoutEntities } from '#text/entities.ts';
-import { decodeGuideTexts } from '#text/guide_texts.ts';
+import { decodeGuideTexts, guideText } from '#text/guide_texts.ts';
 
 export interface Programme {
   readonly title: string;
@@ -58,8 +57,8 @@ export function programmeFromJson(
   return {
     start,
     // Guides of lists are often escaped twice.
-    title: withoutEntities(textOf(row.title) ?? ''),
-    description: withoutEntities(textOf(row.description) ?? ''),
+    title: guideText(textOf(row.title) ?? ''),
+    description: guideText(textOf(row.description) ?? ''),
     startTime: instantOf(row.startTimestamp) ?? parseGuideTime(start),
     endTime: instantOf(row.stopTimestamp) ?? parseGuideTime(end),
   };
