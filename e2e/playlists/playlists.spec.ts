@@ -186,7 +186,7 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   await tell(host, 'PATCH', '/viewers/demo', { status: 'Banned' });
   const refused = page.getByText('Your provider refuses this account');
   await expect(async () => {
-    await press(page, 'Fetch all lists anew');
+    await press(page, 'Refresh the whole library');
     await expect(refused).toBeAttached({ timeout: 1000 });
   }).toPass();
   // The banner belongs to the shell, below this page and the Me screen.

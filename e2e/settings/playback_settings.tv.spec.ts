@@ -29,7 +29,7 @@ test('playback and country are set by keys, and are there after a restart', asyn
   await expect(focused).toContainText('Belgium · Change');
   await press(page, 'ArrowDown');
   await expect(page.getByText('Link an account on your phone')).toBeVisible();
-  await expect(focused).toContainText('Forget remembered tracks');
+  await expect(focused).toContainText('Reset audio and subtitle choices');
   await screenshot('playback');
 
   await openPlayback();

@@ -3,7 +3,6 @@ export default {
   changePassword: 'تغيير كلمة المرور',
   changePasswordSubtitle: 'ستحتاج الأجهزة الأخرى إلى تسجيل الدخول من جديد.',
   confirmNewPassword: 'أعد كتابة كلمة المرور',
-  connectionError: 'لا يوجد اتصال. حاول مرة أخرى.',
   copyEmail: 'نسخ البريد الإلكتروني',
   deleteAccount: 'حذف الحساب',
   deleteAccountConfirm: 'حذف حسابك؟',

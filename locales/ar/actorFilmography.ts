@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'سجّل الدخول لعرض هذه الصفحة.',
   cannotLoadFilmography: 'تعذّر تحميل قائمة الأعمال.',
-  error: 'حدث خطأ: {{error}}',
+  error: 'تعذّر تحميل هذه الصفحة. حاول مرة أخرى.',
   retry: 'إعادة المحاولة',
   alsoIn: 'أيضاً في: {{titles}}',
   andOthers_zero: 'وأعمال أخرى: {{count}}',
@@ -54,7 +54,6 @@ export default {
   biography: 'السيرة الذاتية',
   mostKnown: 'أشهر الأعمال',
   inPlaylist: 'في قائمتي',
-  notInPlaylist: 'خارج القائمة',
   inOrder: 'بالترتيب',
   checking: 'جارٍ البحث في قائمتك',
   characterEyebrow: 'إنه {{name}}.',

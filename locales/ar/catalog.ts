@@ -20,7 +20,7 @@ export default {
   countSeries_few: 'المسلسلات: {{count, number}}',
   countSeries_many: 'المسلسلات: {{count, number}}',
   countSeries_other: 'المسلسلات: {{count, number}}',
-  episodeShort: 'م{{season}} ح{{episode}}',
+  episodeShort: 'S{{season}} E{{episode}}',
   resume: 'متابعة المشاهدة',
   resumeSub_zero: 'قيد المشاهدة: {{count}}',
   resumeSub_one: 'قيد المشاهدة: {{count}}',

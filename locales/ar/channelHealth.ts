@@ -5,7 +5,7 @@ export default {
     unavailable: 'الخادم غير متاح مؤقتًا.',
     lineBusy: 'جميع اتصالات هذه القائمة مستخدمة. يمكن فحص القنوات عندما لا يشاهد أحد.',
     loadFailed: 'تعذّر تحميل البيانات. حاول مرة أخرى.',
-    tooFrequent: 'الفحص متكرر جدًا',
+    tooFrequent: 'فُحصت القنوات للتو. حاول لاحقًا.',
     rateLimited: 'يحدّ خادم IPTV من الطلبات مؤقتًا',
   },
   macPortalNotSupported: 'لا يمكن فحص قنوات بوابة MAC',

@@ -7,7 +7,7 @@ export default {
   theaterMovies: 'أفلام دور العرض',
   streaming: 'البث',
   vodPlatforms: 'أفلام المنصات',
-  day: 'ي',
+  day: '\u202fيوم',
   median: 'الوسيط',
   med: 'الوسيط',
   seeDetails: 'عرض التفاصيل',

@@ -9,7 +9,7 @@ export default {
   actionSee: 'عرض',
   actionTry: 'جرّب',
   area: {
-    sources: 'الحساب والمصادر',
+    sources: 'الحساب والقوائم',
     discover: 'اعثر على ما تشاهده',
     watch: 'الأفلام والمسلسلات',
     live: 'البث المباشر',

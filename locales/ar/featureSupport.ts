@@ -1,7 +1,7 @@
 export default {
   title: 'المزايا حسب نوع القائمة',
   subtitle: 'ما يعمل مع Xtream وMAC وM3U',
-  headerSubtitle: 'بعض المزايا تعتمد على مصدرك',
+  headerSubtitle: 'بعض المزايا تعتمد على قائمتك',
   supported: 'متاحة',
   comingSoon: 'قريبًا',
   notAvailable: 'غير متاحة',

@@ -31,7 +31,7 @@ export default {
   noLanguages: 'لم تُحدَّد أي لغة',
   identifiedLanguagesOnly: 'المحتوى المحدَّدة لغته فقط',
   noEpgData: 'لا توجد بيانات للدليل',
-  dataAfterSync: 'تظهر بعد تحليل القوائم.',
+  dataAfterSync: 'تتوفر بعد تحليل قوائمك.',
   epgCoverage: 'القنوات التي لها دليل برامج',
   withEpg: 'بدليل',
   withoutEpg: 'بلا دليل',

@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'إدارة القائمة المستخدمة',
-  regenerateCache: 'جلب جميع القوائم من جديد',
-  regeneratingCache: 'تُجلب جميع القوائم من جديد. يمكنك متابعة المشاهدة.',
+  regenerateCache: 'تحديث المكتبة بالكامل',
+  regeneratingCache: 'يجري تحديث مكتبتك. يمكنك متابعة المشاهدة.',
 };

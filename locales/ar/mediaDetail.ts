@@ -21,6 +21,6 @@ export default {
   notFoundInPlaylist: 'لم يُعثر على هذا العنوان في قائمتك بعد.',
   estimatedArrival: 'الوصول المتوقع',
   remindOn: 'سنخبرك عند وصوله',
-  streamUnavailable: 'لا يتوفر بث لهذا العنوان.',
+  streamUnavailable: 'لا يتوفر بث لهذا العمل.',
   noSynopsisAvailable: 'لا يتوفر ملخص.',
 };

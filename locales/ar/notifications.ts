@@ -11,8 +11,4 @@ export default {
   errorLoading: 'تعذّر تحميل إشعاراتك.',
   retry: 'إعادة المحاولة',
   empty: 'لا إشعارات بعد',
-  timeJustNow: 'الآن',
-  timeMinutes: 'قبل {{n}} د',
-  timeHours: 'قبل {{n}} س',
-  timeDays: 'قبل {{n}} ي',
 };

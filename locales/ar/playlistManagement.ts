@@ -13,7 +13,7 @@ export default {
   deleteSourceMessage: 'ستُزال «{{name}}» من جميع أجهزتك. يبقى اشتراكك لدى المزوّد كما هو.',
   deleting: 'جارٍ حذف القائمة…',
   playlistDeleted: 'حُذفت القائمة',
-  deletedWithNewActive: 'حُذفت القائمة. أنت الآن تشاهد «{{name}}».',
+  deletedWithNewActive: 'حُذفت القائمة. تُستخدم الآن «{{name}}».',
   playlistAdded: 'أُضيفت «{{name}}»',
   playlistUpdated: 'حُفظت «{{name}}»',
   refreshed: 'القائمة تعمل',

@@ -3,7 +3,7 @@ export default {
   playlistReady: 'قائمتك جاهزة',
   fewMoments: 'يستغرق ذلك لحظات.',
   welcomeBack: 'كل شيء في مكانه. مشاهدة ممتعة!',
-  stepValidation: 'التحقق من المصدر',
+  stepValidation: 'التحقق من القائمة',
   stepValidationSub: 'هل يسمح لنا المزوّد بالدخول؟',
   stepMonitoring: 'عدّ العناوين',
   stepMonitoringSub: 'القنوات والأفلام والمسلسلات',

@@ -1,5 +1,4 @@
 export default {
   invalidDate: 'تاريخ غير معروف',
-  never: 'أبدًا',
   authentication: 'الحساب',
 };

@@ -1,5 +1,5 @@
 export default {
-  playlistExpired: 'انتهت صلاحية «{{name}}»',
+  playlistExpired: 'انتهى اشتراكك في «{{name}}»',
   playlistExpiredHint: 'جدّدها لدى مزوّدك أو اختر قائمة أخرى من الإعدادات.',
   switchFailed: 'هناك مشكلة في القائمة',
   matchStarting: 'تبدأ {{teams}} بعد {{min}} د',

@@ -3,7 +3,6 @@ const account = {
   changePassword: 'Change password',
   changePasswordSubtitle: 'Other devices will have to sign in again.',
   confirmNewPassword: 'New password again',
-  connectionError: 'No connection. Please try again.',
   copyEmail: 'Copy e-mail address',
   deleteAccount: 'Delete account',
   deleteAccountConfirm: 'Delete your account?',
@@ -25,7 +24,7 @@ const account = {
   signOut: 'Sign out',
   signOutConfirm: 'Sign out?',
   signOutMessage:
-    'Everything of your account leaves this device, and your downloads are deleted. What is saved in your account is there again when you sign in.',
+    'Your account’s data is removed from this device, and your downloads are deleted. What is saved in your account is there again when you sign in.',
   signingOut: 'Signing out…',
 } as const;
 export default account;

@@ -1,7 +1,7 @@
 const actorFilmography = {
   tokenUnavailable: 'Sign in to see this page.',
   cannotLoadFilmography: 'The filmography could not be loaded.',
-  error: 'Something went wrong: {{error}}',
+  error: 'This page could not be loaded. Please try again.',
   retry: 'Retry',
   alsoIn: 'Also in: {{titles}}',
   andOthers_one: 'and {{count}} other',
@@ -34,10 +34,9 @@ const actorFilmography = {
   biography: 'Biography',
   mostKnown: 'Best known for',
   inPlaylist: 'In my playlist',
-  notInPlaylist: 'Not in playlist',
   inOrder: 'In order',
   checking: 'Looking in your playlist',
-  characterEyebrow: "IT'S {{name}}.",
+  characterEyebrow: 'IT’S {{name}}.',
   age: '{{years}} yrs',
 } as const;
 export default actorFilmography;

@@ -2,8 +2,7 @@ const addPlaylist = {
   defaultName: 'My playlist',
   demo: 'No provider yet? Try the demo',
   diagnosis: {
-    botCheckpoint:
-      'A protection page stands in front of this server and lets only browsers in. Ask your provider for another address.',
+    botCheckpoint: 'This server only lets web browsers in. Ask your provider for another address.',
     credentialsRefused:
       'The server refuses this user name or password. Check both for typing mistakes, capitals included.',
     dnsNotFound: 'There is no server named “{{host}}”. Check the address for a typing mistake.',

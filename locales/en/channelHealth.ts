@@ -5,7 +5,7 @@ const channelHealth = {
     unavailable: 'Server temporarily unavailable.',
     lineBusy: 'All connections of this playlist are in use. Channels can be checked when nobody is watching.',
     loadFailed: 'Failed to load data. Try again.',
-    tooFrequent: 'Scan too frequent',
+    tooFrequent: 'The channels have just been scanned. Please try again later.',
     rateLimited: 'IPTV server temporarily rate-limited',
   },
   macPortalNotSupported: 'The channels of a MAC portal cannot be scanned',

@@ -9,13 +9,6 @@ const common = {
   listSeparator: ', ',
   fresh: 'Fresh',
   timeAgoUnknown: 'Time unknown',
-  minutesAgo_one: '{{count}} minute ago',
-  minutesAgo_other: '{{count}} minutes ago',
-  hoursAgo_one: '{{count}} hour ago',
-  hoursAgo_other: '{{count}} hours ago',
-  daysAgo_one: '{{count}} day ago',
-  daysAgo_other: '{{count}} days ago',
-  overAMonthAgo: 'Over a month ago',
   duration: {
     minutes: '{{minutes}} min',
     hours: '{{hours}} h',

@@ -7,7 +7,7 @@ const contentSpeed = {
   theaterMovies: 'Released in cinemas',
   streaming: 'Streaming',
   vodPlatforms: 'Released on platforms',
-  day: 'd',
+  day: '\u202fd',
   median: 'median',
   med: 'Median',
   seeDetails: 'See details',

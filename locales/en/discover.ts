@@ -9,7 +9,7 @@ const discover = {
   actionSee: 'See',
   actionTry: 'Try',
   area: {
-    sources: 'Account and sources',
+    sources: 'Account and playlists',
     discover: 'Find something to watch',
     watch: 'Films and series',
     live: 'Live TV',

@@ -1,8 +1,8 @@
 const errors = {
   accountDeleted: 'Your account has been deleted',
-  activationFailed: 'The playlist could not be switched to: {{error}}',
+  activationFailed: 'Could not switch to this playlist: {{error}}',
   addError: 'The playlist could not be added',
-  connectionError: 'The connection failed: {{error}}',
+  connectionError: 'Something went wrong. Please try again.',
   connectionRetry: 'No connection. Please try again.',
   deleteAccountFailed: 'The account could not be deleted',
   deleteError: 'The playlist could not be deleted',
@@ -13,7 +13,7 @@ const errors = {
   emailVerificationRequired: 'Account created. Confirm your e-mail address to sign in.',
   invalidCredentials: 'Signing in is not possible with these details',
   invalidEmail: 'This e-mail address is not valid',
-  invalidFormat: 'The service gave an unreadable answer',
+  invalidFormat: 'The service gave an unreadable answer. Please try again.',
   invalidLoginCredentials: 'E-mail address or password is wrong',
   loadPlaylistsFailed: 'Your playlists could not be loaded: {{error}}',
   loginSuccess: 'Welcome back',
@@ -23,10 +23,10 @@ const errors = {
   registrationFailed: 'The account could not be created',
   registrationSuccess: 'Your account is ready',
   serverError: 'Something went wrong with the service. Please try again later.',
-  serverUnavailable: 'The service cannot be reached',
+  serverUnavailable: 'The service cannot be reached. Please try again.',
   sessionExpired: 'Your session has ended. Please sign in again.',
-  setActiveError: 'The playlist could not be switched to',
-  timeoutError: 'The service took too long to answer',
+  setActiveError: 'Could not switch to this playlist',
+  timeoutError: 'The service took too long to answer. Please try again.',
   tooManyAttempts: 'Too many attempts. Please wait a moment.',
   tryAgain: 'Try again',
   unexpected: 'Something went wrong',
@@ -43,7 +43,7 @@ const errors = {
   noPlayer:
     'This computer lacks libmpv, which plays films and channels. Install it, and the player starts by itself.',
   oldPlayer:
-    "This computer's libmpv is too old to play films and channels. A newer version of its system brings one that can.",
+    'This computer’s libmpv is too old to play films and channels. A newer version of its system brings one that can.',
   copyCommand: 'Copy the command',
   commandCopied: 'Copied',
 } as const;

@@ -1,7 +1,7 @@
 const featureSupport = {
   title: 'Features by playlist type',
   subtitle: 'What works with Xtream, MAC and M3U',
-  headerSubtitle: 'Some features depend on your source',
+  headerSubtitle: 'Some features depend on your playlist',
   supported: 'Available',
   comingSoon: 'Coming soon',
   notAvailable: 'Not available',

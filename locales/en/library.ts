@@ -23,7 +23,7 @@ const library = {
   noLanguages: 'No languages identified',
   identifiedLanguagesOnly: 'Only content whose language is marked',
   noEpgData: 'No guide data',
-  dataAfterSync: 'It appears once the lists have been analysed.',
+  dataAfterSync: 'Available once your lists have been analysed.',
   epgCoverage: 'Channels with a programme guide',
   withEpg: 'With guide',
   withoutEpg: 'Without guide',

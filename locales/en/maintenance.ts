@@ -1,7 +1,7 @@
 const maintenance = {
   managePlaylists: 'Manage the playlist in use',
-  regenerateCache: 'Fetch all lists anew',
-  regeneratingCache: 'All lists are being fetched anew. You can go on watching.',
+  regenerateCache: 'Refresh the whole library',
+  regeneratingCache: 'Refreshing your library. You can keep watching.',
 } as const;
 export default maintenance;
 

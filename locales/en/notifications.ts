@@ -7,10 +7,6 @@ const notifications = {
   errorLoading: 'Your notifications could not be loaded.',
   retry: 'Try again',
   empty: 'No notifications yet',
-  timeJustNow: 'Just now',
-  timeMinutes: '{{n}} min ago',
-  timeHours: '{{n}} h ago',
-  timeDays: '{{n}} d ago',
 } as const;
 export default notifications;
 

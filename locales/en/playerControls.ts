@@ -6,7 +6,7 @@ const playerControls = {
   back: 'Back',
   playbackError: 'This cannot be played right now.',
   aspectFit: 'Whole picture',
-  aspectCover: 'Full screen',
+  aspectCover: 'Fill the screen',
   smallWindow: 'Small window',
   inSmallWindow: 'This is playing in the small window',
   goLive: 'Go live',

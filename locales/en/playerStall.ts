@@ -12,7 +12,7 @@ const playerStall = {
     inUse: 'Your subscription is being watched on another device.',
     notFound: 'The provider no longer has this stream.',
     providerBusy: 'The provider has too many viewers right now.',
-    serverError: 'The provider has a fault of its own.',
+    serverError: 'The provider’s server has a problem.',
     unreachable: 'The provider cannot be reached. Check your connection.',
   },
 } as const;

@@ -14,7 +14,7 @@ const playlistManagement = {
     '“{{name}}” will be removed from all your devices. Your subscription with the provider stays as it is.',
   deleting: 'Deleting the playlist…',
   playlistDeleted: 'Playlist deleted',
-  deletedWithNewActive: 'Playlist deleted. You now watch “{{name}}”.',
+  deletedWithNewActive: 'Playlist deleted. Now using “{{name}}”.',
   playlistAdded: '“{{name}}” was added',
   playlistUpdated: '“{{name}}” was saved',
   refreshed: 'The playlist works',

@@ -3,7 +3,7 @@ const playlistSetup = {
   playlistReady: 'Your playlist is ready',
   fewMoments: 'This takes a few moments.',
   welcomeBack: 'Everything is in place. Enjoy!',
-  stepValidation: 'Checking the source',
+  stepValidation: 'Checking the playlist',
   stepValidationSub: 'Does the provider let us in?',
   stepMonitoring: 'Counting the titles',
   stepMonitoringSub: 'Channels, films and series',

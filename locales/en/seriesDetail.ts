@@ -1,6 +1,5 @@
 const seriesDetail = {
   noEpisodesFound: 'No episodes were found.',
-  season: 'Season {{number}}',
   episodes: 'Episodes',
   loadingEpisodes: 'Loading episodes…',
   lastAvailable: 'Latest episode: {{episode}}',

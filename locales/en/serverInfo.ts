@@ -1,6 +1,5 @@
 const serverInfo = {
   invalidDate: 'Date unknown',
-  never: 'Never',
   authentication: 'Account',
 } as const;
 export default serverInfo;

@@ -1,10 +1,10 @@
 const sharedFilms = {
   tokenUnavailable: 'Sign in to see this page.',
   cannotLoadFilms: 'The films could not be loaded.',
-  error: 'Something went wrong: {{error}}',
+  error: 'This page could not be loaded. Please try again.',
   retry: 'Retry',
   sharedFilms: 'Films together',
-  noSharedFilmsFound: 'No film together was found.',
+  noSharedFilmsFound: 'No films together',
 } as const;
 export default sharedFilms;
 

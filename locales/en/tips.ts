@@ -1,6 +1,6 @@
 const tips = {
   anyActor: 'Tap an actor to see everything else they play in.',
-  anyAppleTv: 'Korvello also runs on your television: pair it from the settings.',
+  anyAppleTv: 'Korvello runs on phones and televisions: pair them with a code.',
   anyBookmarks: 'Something for later? Keep it with the bookmark.',
   anyDevSolo: 'Korvello is made by one developer. Thank you for being here.',
   anyDiscord: 'Questions or ideas? The community on Discord is happy to help.',
@@ -14,9 +14,9 @@ const tips = {
   anyResume: 'Stopped half-way? Films go on where you left them, on every device.',
   anySkipIntro: 'Know the opening by heart? Skip it with one press.',
   anyStore: 'You like Korvello? A few stars in the store help a lot.',
-  anySubtitleSize: 'Subtitles too small? Choose their size in the settings.',
-  anyXray: 'Who is that? X-Ray shows the actors of the scene.',
-  atvBack: 'Back closes what lies on top, held or pressed again it leads home.',
+  anySubtitleSize: 'Subtitles too small? Choose their size.',
+  anyXray: 'Who is that? X-Ray shows the cast.',
+  atvBack: 'Back closes what is on top. Press it again for the menu, then for the first page.',
   atvGenreBar: 'Press up from the list to choose a genre.',
   atvLongPress: 'Hold OK on a title for more choices.',
   atvRemoteSeek: 'Left and right on the remote move through the film.',
@@ -28,7 +28,7 @@ const tips = {
   mobileDoubleTap: 'Tap twice on the side of the film to jump ten seconds.',
   mobileLongPress: 'Keep your finger on the film to watch it faster.',
   mobilePinch: 'Spread two fingers to fill the whole screen.',
-  mobileVolume: 'Swipe up or down on the film for volume and brightness.',
+  mobileVolume: 'Swipe up or down on the right half of the film for the volume.',
 } as const;
 export default tips;
 

@@ -1,5 +1,5 @@
 const tvShell = {
-  playlistExpired: '“{{name}}” has ended',
+  playlistExpired: 'Your subscription for “{{name}}” has ended',
   playlistExpiredHint: 'Renew it with your provider, or choose another playlist in the settings.',
   switchFailed: 'Something is wrong with the playlist',
   matchStarting: '{{teams}} starts in {{min}} min',

@@ -3,7 +3,6 @@ export default {
   changePassword: 'Cambiar la contraseña',
   changePasswordSubtitle: 'Los demás dispositivos tendrán que volver a iniciar sesión.',
   confirmNewPassword: 'Repite la contraseña nueva',
-  connectionError: 'Sin conexión. Inténtalo de nuevo.',
   copyEmail: 'Copiar el correo',
   deleteAccount: 'Eliminar la cuenta',
   deleteAccountConfirm: '¿Eliminar tu cuenta?',
@@ -25,6 +24,6 @@ export default {
   signOut: 'Cerrar sesión',
   signOutConfirm: '¿Cerrar sesión?',
   signOutMessage:
-    'Los datos de tu cuenta salen de este dispositivo y tus descargas se borran. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
+    'Los datos de tu cuenta se borran de este dispositivo y tus descargas se eliminan. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
   signingOut: 'Cerrando sesión…',
 };

@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'Inicia sesión para ver esta página.',
   cannotLoadFilmography: 'No se pudo cargar la filmografía.',
-  error: 'Algo salió mal: {{error}}',
+  error: 'No se ha podido cargar esta página. Inténtalo de nuevo.',
   retry: 'Reintentar',
   alsoIn: 'También en: {{titles}}',
   andOthers_one: 'y {{count}} más',
@@ -34,7 +34,6 @@ export default {
   biography: 'Biografía',
   mostKnown: 'Más conocidos',
   inPlaylist: 'En mi lista',
-  notInPlaylist: 'Fuera de la lista',
   inOrder: 'En orden',
   checking: 'Buscando en tu lista',
   characterEyebrow: 'ES {{name}}.',

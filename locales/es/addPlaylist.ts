@@ -2,8 +2,7 @@ export default {
   defaultName: 'Mi lista',
   demo: '¿Aún sin proveedor? Prueba la demo',
   diagnosis: {
-    botCheckpoint:
-      'Una página de protección precede a este servidor y solo deja pasar a navegadores. Pide otra dirección a tu proveedor.',
+    botCheckpoint: 'Este servidor solo deja entrar a navegadores web. Pide otra dirección a tu proveedor.',
     credentialsRefused:
       'El servidor rechaza este usuario o esta contraseña. Comprueba ambos, también las mayúsculas.',
     dnsNotFound: 'No existe ningún servidor llamado «{{host}}». Comprueba la dirección.',

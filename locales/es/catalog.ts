@@ -12,7 +12,7 @@ export default {
   countFilms_other: '{{count, number}} películas',
   countSeries_one: '{{count, number}} serie',
   countSeries_other: '{{count, number}} series',
-  episodeShort: 'T{{season}} E{{episode}}',
+  episodeShort: 'S{{season}} E{{episode}}',
   resume: 'Seguir viendo',
   resumeSub_one: '{{count}} en curso',
   resumeSub_other: '{{count}} en curso',

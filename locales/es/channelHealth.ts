@@ -6,7 +6,7 @@ export default {
     lineBusy:
       'Todas las conexiones de esta lista están en uso. Los canales se pueden comprobar cuando nadie está viendo.',
     loadFailed: 'No se pudieron cargar los datos. Inténtalo de nuevo.',
-    tooFrequent: 'Análisis demasiado frecuentes',
+    tooFrequent: 'Se acaban de analizar. Inténtalo más tarde.',
     rateLimited: 'El servidor IPTV limita temporalmente las solicitudes',
   },
   macPortalNotSupported: 'Los canales de un portal MAC no se pueden analizar',

@@ -9,13 +9,6 @@ export default {
   listSeparator: ', ',
   fresh: 'Reciente',
   timeAgoUnknown: 'Fecha desconocida',
-  minutesAgo_one: 'Hace {{count}} minuto',
-  minutesAgo_other: 'Hace {{count}} minutos',
-  hoursAgo_one: 'Hace {{count}} hora',
-  hoursAgo_other: 'Hace {{count}} horas',
-  daysAgo_one: 'Hace {{count}} día',
-  daysAgo_other: 'Hace {{count}} días',
-  overAMonthAgo: 'Hace más de un mes',
   duration: {
     minutes: '{{minutes}} min',
     hours: '{{hours}} h',

@@ -7,7 +7,7 @@ export default {
   theaterMovies: 'Estrenos en salas',
   streaming: 'Streaming',
   vodPlatforms: 'Estrenos en plataformas',
-  day: 'd',
+  day: '\u202fd',
   median: 'mediana',
   med: 'Mediana',
   seeDetails: 'Ver detalles',

@@ -9,7 +9,7 @@ export default {
   actionSee: 'Ver',
   actionTry: 'Probar',
   area: {
-    sources: 'Cuenta y fuentes',
+    sources: 'Cuenta y playlists',
     discover: 'Encuentra qué ver',
     watch: 'Películas y series',
     live: 'TV en directo',

@@ -1,7 +1,7 @@
 export default {
   title: 'Funciones por tipo de lista',
   subtitle: 'Qué funciona con Xtream, MAC y M3U',
-  headerSubtitle: 'Algunas funciones dependen de tu fuente',
+  headerSubtitle: 'Algunas funciones dependen de tu playlist',
   supported: 'Disponible',
   comingSoon: 'Próximamente',
   notAvailable: 'No disponible',

@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gestionar la lista en uso',
-  regenerateCache: 'Traer de nuevo todas las listas',
-  regeneratingCache: 'Se están trayendo de nuevo todas las listas. Puedes seguir viendo.',
+  regenerateCache: 'Volver a cargar todo',
+  regeneratingCache: 'Se está cargando todo de nuevo. Puedes seguir viendo la tele.',
 };

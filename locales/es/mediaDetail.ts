@@ -21,6 +21,6 @@ export default {
   notFoundInPlaylist: 'Este título aún no se ha encontrado en tu lista.',
   estimatedArrival: 'Llegada prevista',
   remindOn: 'Te avisaremos cuando llegue',
-  streamUnavailable: 'No hay ninguna emisión disponible para este título.',
+  streamUnavailable: 'Este título no se puede ver ahora. Inténtalo más tarde.',
   noSynopsisAvailable: 'No hay sinopsis disponible.',
 };

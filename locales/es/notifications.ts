@@ -7,8 +7,4 @@ export default {
   errorLoading: 'No se pudieron cargar tus notificaciones.',
   retry: 'Reintentar',
   empty: 'Aún no hay notificaciones',
-  timeJustNow: 'Ahora mismo',
-  timeMinutes: 'Hace {{n}} min',
-  timeHours: 'Hace {{n}} h',
-  timeDays: 'Hace {{n}} d',
 };

@@ -6,7 +6,7 @@ export default {
   back: 'Atrás',
   playbackError: 'No se puede reproducir en este momento.',
   aspectFit: 'Imagen completa',
-  aspectCover: 'Pantalla completa',
+  aspectCover: 'Llenar la pantalla',
   smallWindow: 'Ventana pequeña',
   inSmallWindow: 'Se está reproduciendo en la ventana pequeña',
   goLive: 'Volver al directo',

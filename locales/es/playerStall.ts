@@ -12,7 +12,7 @@ export default {
     inUse: 'Tu suscripción se está usando en otro dispositivo.',
     notFound: 'El proveedor ya no tiene esta emisión.',
     providerBusy: 'El proveedor está saturado.',
-    serverError: 'El proveedor tiene una avería.',
+    serverError: 'El servidor del proveedor tiene un problema.',
     unreachable: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
   },
 };

@@ -14,7 +14,7 @@ export default {
     '«{{name}}» se quitará de todos tus dispositivos. Tu suscripción con el proveedor no cambia.',
   deleting: 'Eliminando la lista…',
   playlistDeleted: 'Lista eliminada',
-  deletedWithNewActive: 'Lista eliminada. Ahora ves «{{name}}».',
+  deletedWithNewActive: 'Playlist eliminada. Ahora se usa «{{name}}».',
   playlistAdded: '«{{name}}» se ha añadido',
   playlistUpdated: '«{{name}}» se ha guardado',
   refreshed: 'La lista funciona',

@@ -3,7 +3,7 @@ export default {
   playlistReady: 'Tu lista está lista',
   fewMoments: 'Solo tardará unos instantes.',
   welcomeBack: 'Todo está listo. ¡Que lo disfrutes!',
-  stepValidation: 'Comprobando la fuente',
+  stepValidation: 'Comprobando la playlist',
   stepValidationSub: '¿El proveedor nos deja entrar?',
   stepMonitoring: 'Contando los títulos',
   stepMonitoringSub: 'Canales, películas y series',

@@ -1,5 +1,4 @@
 export default {
   invalidDate: 'Fecha desconocida',
-  never: 'Nunca',
   authentication: 'Cuenta',
 };

@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'Inicia sesión para ver esta página.',
   cannotLoadFilms: 'No se pudieron cargar las películas.',
-  error: 'Algo salió mal: {{error}}',
+  error: 'No se ha podido cargar esta página. Inténtalo de nuevo.',
   retry: 'Reintentar',
   sharedFilms: 'Películas en común',
   noSharedFilmsFound: 'No se encontró ninguna película en común.',

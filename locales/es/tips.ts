@@ -1,6 +1,6 @@
 export default {
   anyActor: 'Toca a un actor para ver en qué más aparece.',
-  anyAppleTv: 'Korvello también funciona en tu televisor: vincúlalo desde los ajustes.',
+  anyAppleTv: 'Korvello funciona en móviles y televisores: vincúlalos con un código.',
   anyBookmarks: '¿Para más tarde? Guárdalo con el marcador.',
   anyDevSolo: 'Korvello lo hace un solo desarrollador. Gracias por estar aquí.',
   anyDiscord: '¿Dudas o ideas? La comunidad de Discord te ayuda con gusto.',
@@ -14,9 +14,9 @@ export default {
   anyResume: '¿Lo dejaste a medias? Sigue donde estabas, en cualquier dispositivo.',
   anySkipIntro: '¿Te sabes la intro de memoria? Sáltala con una pulsación.',
   anyStore: '¿Te gusta Korvello? Unas estrellas en la tienda ayudan mucho.',
-  anySubtitleSize: '¿Subtítulos pequeños? Elige su tamaño en los ajustes.',
-  anyXray: '¿Quién es? X-Ray muestra a los actores de la escena.',
-  atvBack: 'Atrás cierra lo que está encima; otra vez, y vuelves al inicio.',
+  anySubtitleSize: '¿Subtítulos pequeños? Elige su tamaño.',
+  anyXray: '¿Quién es? X-Ray muestra el reparto.',
+  atvBack: 'Atrás cierra lo que está encima. Púlsalo otra vez para el menú y luego para la primera página.',
   atvGenreBar: 'Pulsa arriba desde la lista para elegir un género.',
   atvLongPress: 'Mantén OK sobre un título para ver más opciones.',
   atvRemoteSeek: 'Izquierda y derecha en el mando avanzan por la película.',
@@ -28,5 +28,5 @@ export default {
   mobileDoubleTap: 'Toca dos veces el borde de la película para saltar diez segundos.',
   mobileLongPress: 'Mantén el dedo sobre la película para verla más rápido.',
   mobilePinch: 'Separa dos dedos para llenar toda la pantalla.',
-  mobileVolume: 'Desliza arriba o abajo sobre la película para el volumen y el brillo.',
+  mobileVolume: 'Desliza arriba o abajo en la mitad derecha de la película para ajustar el volumen.',
 };

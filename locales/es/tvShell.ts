@@ -1,5 +1,5 @@
 export default {
-  playlistExpired: '«{{name}}» ha caducado',
+  playlistExpired: 'Tu suscripción de «{{name}}» ha terminado',
   playlistExpiredHint: 'Renuévala con tu proveedor o elige otra lista en los ajustes.',
   switchFailed: 'Hay un problema con la lista',
   matchStarting: '{{teams}} empieza en {{min}} min',

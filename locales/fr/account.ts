@@ -3,7 +3,6 @@ export default {
   changePassword: 'Changer le mot de passe',
   changePasswordSubtitle: 'Vos autres appareils devront se reconnecter.',
   confirmNewPassword: 'Confirmer le mot de passe',
-  connectionError: 'Pas de connexion. Veuillez réessayer.',
   copyEmail: 'Copier l’adresse e-mail',
   deleteAccount: 'Supprimer le compte',
   deleteAccountConfirm: 'Supprimer votre compte ?',
@@ -25,6 +24,6 @@ export default {
   signOut: 'Se déconnecter',
   signOutConfirm: 'Se déconnecter ?',
   signOutMessage:
-    'Les données de votre compte quittent cet appareil et vos téléchargements sont supprimés. Vous retrouverez ce qui est enregistré dans votre compte à la prochaine connexion.',
+    'Les données de votre compte sont retirées de cet appareil et vos téléchargements sont supprimés. Vous retrouverez ce qui est enregistré dans votre compte à la prochaine connexion.',
   signingOut: 'Déconnexion…',
 };

@@ -3,7 +3,7 @@ export default {
   demo: 'Pas encore de fournisseur ? Essayez la démo',
   diagnosis: {
     botCheckpoint:
-      'Une page de protection précède ce serveur et ne laisse entrer que les navigateurs. Demandez une autre adresse à votre fournisseur.',
+      'Ce serveur ne laisse entrer que les navigateurs web. Demandez une autre adresse à votre fournisseur.',
     credentialsRefused:
       'Le serveur refuse cet identifiant ou ce mot de passe. Vérifiez les deux, majuscules comprises.',
     dnsNotFound: 'Aucun serveur ne s’appelle « {{host}} ». Vérifiez l’adresse.',

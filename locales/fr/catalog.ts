@@ -12,7 +12,7 @@ export default {
   countFilms_other: '{{count, number}} films',
   countSeries_one: '{{count, number}} série',
   countSeries_other: '{{count, number}} séries',
-  episodeShort: 'S{{season}} É{{episode}}',
+  episodeShort: 'S{{season}} E{{episode}}',
   resume: 'Reprendre',
   resumeSub_one: '{{count}} en cours',
   resumeSub_other: '{{count}} en cours',

@@ -6,7 +6,7 @@ export default {
     lineBusy:
       'Toutes les connexions de cette playlist sont utilisées. Les chaînes peuvent être vérifiées quand personne ne regarde.',
     loadFailed: 'Impossible de charger les données. Réessayez.',
-    tooFrequent: 'Analyses trop fréquentes',
+    tooFrequent: 'Les chaînes viennent d’être analysées. Réessayez plus tard.',
     rateLimited: 'Le serveur IPTV limite temporairement les requêtes',
   },
   macPortalNotSupported: 'Les chaînes d’un portail MAC ne peuvent pas être analysées',

@@ -7,7 +7,7 @@ export default {
   theaterMovies: 'Sorties en salle',
   streaming: 'Streaming',
   vodPlatforms: 'Sorties sur plateformes',
-  day: 'j',
+  day: '\u202fj',
   median: 'médiane',
   med: 'Médiane',
   seeDetails: 'Voir le détail',

@@ -9,7 +9,7 @@ export default {
   actionSee: 'Voir',
   actionTry: 'Essayer',
   area: {
-    sources: 'Compte et sources',
+    sources: 'Compte et playlists',
     discover: 'Trouver quoi regarder',
     watch: 'Films et séries',
     live: 'TV en direct',

@@ -1,6 +1,6 @@
 export default {
   ended: 'Terminé',
-  todayLabel: "Aujourd'hui",
+  todayLabel: 'Aujourd’hui',
   tomorrowLabel: 'Demain',
   inDays_one: 'Dans {{count}} jour',
   inDays_other: 'Dans {{count}} jours',

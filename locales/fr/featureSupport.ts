@@ -1,7 +1,7 @@
 export default {
   title: 'Fonctions par type de playlist',
   subtitle: 'Ce qui fonctionne avec Xtream, MAC et M3U',
-  headerSubtitle: 'Certaines fonctions dépendent de votre source',
+  headerSubtitle: 'Certaines fonctions dépendent de votre playlist',
   supported: 'Disponible',
   comingSoon: 'Bientôt',
   notAvailable: 'Indisponible',

@@ -12,5 +12,5 @@ export default {
   streamCount_one: '{{count}} flux',
   streamCount_other: '{{count}} flux',
   liveNow: 'En direct',
-  favoriteNotSaved: "La modification de vos favoris n'a pas pu être enregistrée",
+  favoriteNotSaved: 'La modification de vos favoris n’a pas pu être enregistrée',
 };

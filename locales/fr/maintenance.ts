@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gérer la playlist utilisée',
-  regenerateCache: 'Récupérer toutes les listes à nouveau',
-  regeneratingCache: 'Toutes les listes sont récupérées à nouveau. Vous pouvez continuer à regarder.',
+  regenerateCache: 'Actualiser tout le catalogue',
+  regeneratingCache: 'Actualisation de votre catalogue. Vous pouvez continuer à regarder.',
 };

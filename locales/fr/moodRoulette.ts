@@ -1,6 +1,6 @@
 export default {
   thinking: {
-    analyzing: "L'IA analyse votre humeur...",
+    analyzing: 'L’IA analyse votre humeur...',
     exploring: 'Exploration des catalogues mondiaux...',
     gems: 'Recherche de pépites cachées...',
     matching: 'Comparaison avec vos playlists...',

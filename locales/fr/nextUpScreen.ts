@@ -1,8 +1,9 @@
 export default {
-  today: "AUJOURD'HUI",
+  today: 'AUJOURD’HUI',
   tomorrow: 'DEMAIN',
   yesterday: 'HIER',
-  daysLeft: 'J-{{days}}',
+  daysLeft_one: 'DANS {{count}} JOUR',
+  daysLeft_other: 'DANS {{count}} JOURS',
   alsoToday: 'Le même jour',
   upcomingEvents: 'Vos prochains matchs et sorties',
   liveBadge: '{{count}} en direct',
@@ -21,7 +22,7 @@ export default {
   sync: 'Synchroniser',
   addFavorites: 'Ajoutez vos favoris',
   useStarIcon:
-    "Choisissez des équipes, des séries et des acteurs : leurs prochaines dates s'afficheront ici.",
+    'Choisissez des équipes, des séries et des acteurs : leurs prochaines dates s’afficheront ici.',
   addTeams: 'Ajouter des équipes',
   error: 'Impossible de charger votre agenda',
   retry: 'Réessayer',

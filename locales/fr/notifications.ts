@@ -7,8 +7,4 @@ export default {
   errorLoading: 'Vos notifications n’ont pas pu être chargées.',
   retry: 'Réessayer',
   empty: 'Aucune notification',
-  timeJustNow: 'À l’instant',
-  timeMinutes: 'Il y a {{n}} min',
-  timeHours: 'Il y a {{n}} h',
-  timeDays: 'Il y a {{n}} j',
 };

@@ -6,7 +6,7 @@ export default {
   back: 'Retour',
   playbackError: 'Lecture impossible pour le moment.',
   aspectFit: 'Image entière',
-  aspectCover: 'Plein écran',
+  aspectCover: 'Remplir l’écran',
   smallWindow: 'Petite fenêtre',
   inSmallWindow: 'La lecture continue dans la petite fenêtre',
   goLive: 'Revenir au direct',

@@ -1,6 +1,6 @@
 export default {
   title: 'La lecture est interrompue',
-  message: "Le flux n'envoie plus rien. Réessayez, ou revenez plus tard.",
+  message: 'Le flux n’envoie plus rien. Réessayez, ou revenez plus tard.',
   close: 'Fermer',
   retry: 'Réessayer',
   diagnosing: 'Recherche de la cause…',
@@ -12,7 +12,7 @@ export default {
     inUse: 'Votre abonnement est utilisé sur un autre appareil.',
     notFound: 'Le fournisseur n’a plus ce flux.',
     providerBusy: 'Le fournisseur est saturé.',
-    serverError: 'Le fournisseur rencontre une panne.',
+    serverError: 'Le serveur du fournisseur a un problème.',
     unreachable: 'Le fournisseur est injoignable. Vérifiez votre connexion.',
   },
 };

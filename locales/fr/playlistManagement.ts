@@ -14,7 +14,7 @@ export default {
     '« {{name}} » sera retirée de tous vos appareils. Votre abonnement chez le fournisseur ne change pas.',
   deleting: 'Suppression de la playlist…',
   playlistDeleted: 'Playlist supprimée',
-  deletedWithNewActive: 'Playlist supprimée. Vous regardez maintenant « {{name}} ».',
+  deletedWithNewActive: 'Playlist supprimée. « {{name}} » est maintenant utilisée.',
   playlistAdded: '« {{name}} » a été ajoutée',
   playlistUpdated: '« {{name}} » a été enregistrée',
   refreshed: 'La playlist fonctionne',

@@ -3,7 +3,7 @@ export default {
   playlistReady: 'Votre playlist est prête',
   fewMoments: 'Cela prend quelques instants.',
   welcomeBack: 'Tout est en place. Bon visionnage !',
-  stepValidation: 'Vérification de la source',
+  stepValidation: 'Vérification de la playlist',
   stepValidationSub: 'Le fournisseur nous laisse-t-il entrer ?',
   stepMonitoring: 'Comptage des titres',
   stepMonitoringSub: 'Chaînes, films et séries',

@@ -5,7 +5,7 @@ export default {
   forYou: 'Pour vous',
   availableNow: 'Disponible maintenant',
   shouldBeAvailable: 'Devrait être disponible',
-  today: "Aujourd'hui",
+  today: 'Aujourd’hui',
   tomorrow: 'Demain',
   countdown: 'Dans {{days}} jours',
   delayBoxOffice: '~{{days}} j après le cinéma',

@@ -1,5 +1,4 @@
 export default {
   invalidDate: 'Date inconnue',
-  never: 'Jamais',
   authentication: 'Compte',
 };

@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'Connectez-vous pour voir cette page.',
   cannotLoadFilms: 'Impossible de charger les films.',
-  error: 'Une erreur est survenue : {{error}}',
+  error: 'Impossible de charger cette page. Réessayez.',
   retry: 'Réessayer',
   sharedFilms: 'Films en commun',
   noSharedFilmsFound: 'Aucun film en commun trouvé.',

@@ -1,6 +1,6 @@
 export default {
   anyActor: 'Touchez un acteur pour voir tous ses autres rôles.',
-  anyAppleTv: 'Korvello fonctionne aussi sur votre télévision : associez-la depuis les réglages.',
+  anyAppleTv: 'Korvello fonctionne sur téléphone et téléviseur : associez-les avec un code.',
   anyBookmarks: 'Pour plus tard ? Gardez-le avec le marque-page.',
   anyDevSolo: 'Korvello est l’œuvre d’un seul développeur. Merci d’être là.',
   anyDiscord: 'Des questions, des idées ? La communauté Discord est là pour vous.',
@@ -14,9 +14,9 @@ export default {
   anyResume: 'Arrêté en cours de route ? Le film reprend où vous l’avez laissé, sur chaque appareil.',
   anySkipIntro: 'Vous connaissez le générique par cœur ? Passez-le d’une pression.',
   anyStore: 'Vous aimez Korvello ? Quelques étoiles dans le store aident beaucoup.',
-  anySubtitleSize: 'Sous-titres trop petits ? Choisissez leur taille dans les réglages.',
-  anyXray: 'Qui est-ce ? X-Ray montre les acteurs de la scène.',
-  atvBack: 'Retour ferme ce qui est au-dessus ; encore une fois, et vous êtes à l’accueil.',
+  anySubtitleSize: 'Sous-titres trop petits ? Choisissez leur taille.',
+  anyXray: 'Qui est-ce ? X-Ray montre la distribution.',
+  atvBack: 'Retour ferme ce qui est au-dessus. Encore une fois : le menu, puis la première page.',
   atvGenreBar: 'Appuyez vers le haut depuis la liste pour choisir un genre.',
   atvLongPress: 'Maintenez OK sur un titre pour plus de choix.',
   atvRemoteSeek: 'Gauche et droite sur la télécommande avancent dans le film.',
@@ -28,5 +28,5 @@ export default {
   mobileDoubleTap: 'Touchez deux fois le bord du film pour sauter dix secondes.',
   mobileLongPress: 'Gardez le doigt sur le film pour l’accélérer.',
   mobilePinch: 'Écartez deux doigts pour remplir tout l’écran.',
-  mobileVolume: 'Glissez de haut en bas sur le film pour le volume et la luminosité.',
+  mobileVolume: 'Glissez de haut en bas sur la moitié droite du film pour le volume.',
 };

@@ -1,5 +1,5 @@
 export default {
-  playlistExpired: '« {{name}} » a expiré',
+  playlistExpired: 'Votre abonnement pour « {{name}} » est terminé',
   playlistExpiredHint:
     'Renouvelez-la auprès de votre fournisseur ou choisissez une autre playlist dans les réglages.',
   switchFailed: 'Un problème avec la playlist',

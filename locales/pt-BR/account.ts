@@ -3,7 +3,6 @@ export default {
   changePassword: 'Alterar senha',
   changePasswordSubtitle: 'Os outros aparelhos precisarão entrar de novo.',
   confirmNewPassword: 'Repita a nova senha',
-  connectionError: 'Sem conexão. Tente novamente.',
   copyEmail: 'Copiar e-mail',
   deleteAccount: 'Excluir conta',
   deleteAccountConfirm: 'Excluir sua conta?',
@@ -25,6 +24,6 @@ export default {
   signOut: 'Sair',
   signOutConfirm: 'Sair da conta?',
   signOutMessage:
-    'Os dados da sua conta saem deste aparelho e seus downloads são apagados. O que está salvo na conta volta quando você entrar de novo.',
+    'Os dados da sua conta são apagados deste dispositivo e seus downloads são excluídos. O que está salvo na conta volta quando você entrar de novo.',
   signingOut: 'Saindo…',
 };

@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'Entre para ver esta página.',
   cannotLoadFilmography: 'Não foi possível carregar a filmografia.',
-  error: 'Algo deu errado: {{error}}',
+  error: 'Não foi possível carregar esta página. Tente novamente.',
   retry: 'Tentar novamente',
   alsoIn: 'Também em: {{titles}}',
   andOthers_one: 'e mais {{count}}',
@@ -34,7 +34,6 @@ export default {
   biography: 'Biografia',
   mostKnown: 'Mais conhecidos',
   inPlaylist: 'Na minha playlist',
-  notInPlaylist: 'Fora da playlist',
   inOrder: 'Em ordem',
   checking: 'Procurando na sua playlist',
   characterEyebrow: 'É {{name}}.',

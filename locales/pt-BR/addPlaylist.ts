@@ -2,8 +2,7 @@ export default {
   defaultName: 'Minha playlist',
   demo: 'Ainda sem provedor? Experimente a demo',
   diagnosis: {
-    botCheckpoint:
-      'Uma página de proteção fica na frente deste servidor e só deixa entrar navegadores. Peça outro endereço ao seu provedor.',
+    botCheckpoint: 'Este servidor só deixa entrar navegadores da web. Peça outro endereço ao seu provedor.',
     credentialsRefused:
       'O servidor recusa este usuário ou esta senha. Confira os dois, inclusive as maiúsculas.',
     dnsNotFound: 'Não existe um servidor chamado “{{host}}”. Confira o endereço.',

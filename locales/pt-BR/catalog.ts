@@ -12,7 +12,7 @@ export default {
   countFilms_other: '{{count, number}} filmes',
   countSeries_one: '{{count, number}} série',
   countSeries_other: '{{count, number}} séries',
-  episodeShort: 'T{{season}} E{{episode}}',
+  episodeShort: 'S{{season}} E{{episode}}',
   resume: 'Continuar assistindo',
   resumeSub_one: '{{count}} em andamento',
   resumeSub_other: '{{count}} em andamento',

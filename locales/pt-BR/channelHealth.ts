@@ -6,7 +6,7 @@ export default {
     lineBusy:
       'Todas as conexões desta playlist estão em uso. Os canais podem ser verificados quando ninguém estiver assistindo.',
     loadFailed: 'Não foi possível carregar os dados. Tente novamente.',
-    tooFrequent: 'Análises muito frequentes',
+    tooFrequent: 'Acabaram de ser analisados. Tente mais tarde.',
     rateLimited: 'O servidor IPTV limitou as solicitações temporariamente',
   },
   macPortalNotSupported: 'Os canais de um portal MAC não podem ser analisados',

@@ -7,7 +7,7 @@ export default {
   theaterMovies: 'Estreias nos cinemas',
   streaming: 'Streaming',
   vodPlatforms: 'Estreias em plataformas',
-  day: 'd',
+  day: '\u202fd',
   median: 'mediana',
   med: 'Mediana',
   seeDetails: 'Ver detalhes',

@@ -9,7 +9,7 @@ export default {
   actionSee: 'Ver',
   actionTry: 'Testar',
   area: {
-    sources: 'Conta e fontes',
+    sources: 'Conta e playlists',
     discover: 'Encontre o que assistir',
     watch: 'Filmes e séries',
     live: 'TV ao vivo',

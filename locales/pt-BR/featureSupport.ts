@@ -1,7 +1,7 @@
 export default {
   title: 'Recursos por tipo de playlist',
   subtitle: 'O que funciona com Xtream, MAC e M3U',
-  headerSubtitle: 'Alguns recursos dependem da sua fonte',
+  headerSubtitle: 'Alguns recursos dependem da sua playlist',
   supported: 'Disponível',
   comingSoon: 'Em breve',
   notAvailable: 'Indisponível',

@@ -23,7 +23,7 @@ export default {
   noLanguages: 'Nenhum idioma identificado',
   identifiedLanguagesOnly: 'Apenas o conteúdo com idioma indicado',
   noEpgData: 'Sem dados do guia',
-  dataAfterSync: 'Aparecem após a análise das listas.',
+  dataAfterSync: 'Disponíveis após a análise das suas listas.',
   epgCoverage: 'Canais com guia de programação',
   withEpg: 'Com guia',
   withoutEpg: 'Sem guia',

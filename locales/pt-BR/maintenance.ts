@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gerenciar a playlist em uso',
-  regenerateCache: 'Buscar todas as listas de novo',
-  regeneratingCache: 'Todas as listas estão sendo buscadas de novo. Você pode continuar assistindo.',
+  regenerateCache: 'Atualizar toda a biblioteca',
+  regeneratingCache: 'Atualizando sua biblioteca. Você pode continuar assistindo.',
 };

@@ -21,6 +21,6 @@ export default {
   notFoundInPlaylist: 'Este título ainda não foi encontrado na sua playlist.',
   estimatedArrival: 'Chegada prevista',
   remindOn: 'Avisaremos quando chegar',
-  streamUnavailable: 'Nenhuma transmissão está disponível para este título.',
+  streamUnavailable: 'Não é possível assistir a este título agora. Tente mais tarde.',
   noSynopsisAvailable: 'Nenhuma sinopse disponível.',
 };

@@ -7,8 +7,4 @@ export default {
   errorLoading: 'Não foi possível carregar as notificações.',
   retry: 'Tentar de novo',
   empty: 'Nenhuma notificação ainda',
-  timeJustNow: 'Agora mesmo',
-  timeMinutes: 'Há {{n}} min',
-  timeHours: 'Há {{n}} h',
-  timeDays: 'Há {{n}} d',
 };

@@ -6,7 +6,7 @@ export default {
   back: 'Voltar',
   playbackError: 'Não é possível reproduzir agora.',
   aspectFit: 'Imagem inteira',
-  aspectCover: 'Tela cheia',
+  aspectCover: 'Preencher a tela',
   smallWindow: 'Janela pequena',
   inSmallWindow: 'Está tocando na janela pequena',
   goLive: 'Voltar ao vivo',

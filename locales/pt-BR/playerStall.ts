@@ -12,7 +12,7 @@ export default {
     inUse: 'Sua assinatura está em uso em outro aparelho.',
     notFound: 'O provedor não tem mais esta transmissão.',
     providerBusy: 'O provedor está sobrecarregado.',
-    serverError: 'O provedor está com um defeito.',
+    serverError: 'O servidor do provedor está com um problema.',
     unreachable: 'Não é possível acessar o provedor. Verifique sua conexão.',
   },
 };

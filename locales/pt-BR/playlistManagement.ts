@@ -14,7 +14,7 @@ export default {
     '“{{name}}” será removida de todos os seus dispositivos. Sua assinatura com o provedor não muda.',
   deleting: 'Excluindo a playlist…',
   playlistDeleted: 'Playlist excluída',
-  deletedWithNewActive: 'Playlist excluída. Agora você assiste a “{{name}}”.',
+  deletedWithNewActive: 'Playlist excluída. Agora é usada “{{name}}”.',
   playlistAdded: '“{{name}}” foi adicionada',
   playlistUpdated: '“{{name}}” foi salva',
   refreshed: 'A playlist funciona',

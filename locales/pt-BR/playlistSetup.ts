@@ -3,7 +3,7 @@ export default {
   playlistReady: 'Sua playlist está pronta',
   fewMoments: 'Leva alguns instantes.',
   welcomeBack: 'Tudo no lugar. Aproveite!',
-  stepValidation: 'Verificando a fonte',
+  stepValidation: 'Verificando a playlist',
   stepValidationSub: 'O provedor nos deixa entrar?',
   stepMonitoring: 'Contando os títulos',
   stepMonitoringSub: 'Canais, filmes e séries',

@@ -1,6 +1,6 @@
 export default {
   anyActor: 'Toque em um ator para ver em que mais ele atua.',
-  anyAppleTv: 'O Korvello também funciona na sua TV: conecte-a nas configurações.',
+  anyAppleTv: 'O Korvello funciona em celulares e TVs: conecte-os com um código.',
   anyBookmarks: 'Para depois? Guarde com o marcador.',
   anyDevSolo: 'O Korvello é feito por um só desenvolvedor. Obrigado por estar aqui.',
   anyDiscord: 'Dúvidas ou ideias? A comunidade no Discord ajuda com prazer.',
@@ -14,9 +14,9 @@ export default {
   anyResume: 'Parou no meio? O filme continua de onde você deixou, em qualquer aparelho.',
   anySkipIntro: 'Sabe a abertura de cor? Pule com um toque.',
   anyStore: 'Gosta do Korvello? Algumas estrelas na loja ajudam muito.',
-  anySubtitleSize: 'Legendas pequenas? Escolha o tamanho nas configurações.',
-  anyXray: 'Quem é? O X-Ray mostra os atores da cena.',
-  atvBack: 'Voltar fecha o que está por cima; de novo, e você está no início.',
+  anySubtitleSize: 'Legendas pequenas? Escolha o tamanho.',
+  anyXray: 'Quem é? O X-Ray mostra o elenco.',
+  atvBack: 'Voltar fecha o que está por cima. Pressione de novo para o menu e depois para a primeira página.',
   atvGenreBar: 'Pressione para cima na lista para escolher um gênero.',
   atvLongPress: 'Segure OK em um título para mais opções.',
   atvRemoteSeek: 'Esquerda e direita no controle avançam no filme.',
@@ -28,5 +28,5 @@ export default {
   mobileDoubleTap: 'Toque duas vezes na lateral do filme para pular dez segundos.',
   mobileLongPress: 'Mantenha o dedo no filme para assistir mais rápido.',
   mobilePinch: 'Afaste dois dedos para preencher a tela toda.',
-  mobileVolume: 'Deslize para cima ou para baixo no filme para volume e brilho.',
+  mobileVolume: 'Deslize para cima ou para baixo na metade direita do filme para ajustar o volume.',
 };

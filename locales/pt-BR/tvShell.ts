@@ -1,5 +1,5 @@
 export default {
-  playlistExpired: '“{{name}}” venceu',
+  playlistExpired: 'A assinatura de “{{name}}” venceu',
   playlistExpiredHint: 'Renove com seu provedor ou escolha outra playlist nas configurações.',
   switchFailed: 'Há um problema com a playlist',
   matchStarting: '{{teams}} começa em {{min}} min',

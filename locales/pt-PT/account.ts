@@ -3,7 +3,6 @@ export default {
   changePassword: 'Alterar palavra-passe',
   changePasswordSubtitle: 'Os outros dispositivos terão de iniciar sessão novamente.',
   confirmNewPassword: 'Repita a nova palavra-passe',
-  connectionError: 'Sem ligação. Tente novamente.',
   copyEmail: 'Copiar e-mail',
   deleteAccount: 'Eliminar conta',
   deleteAccountConfirm: 'Eliminar a sua conta?',
@@ -25,6 +24,6 @@ export default {
   signOut: 'Terminar sessão',
   signOutConfirm: 'Terminar a sessão?',
   signOutMessage:
-    'Os dados da sua conta saem deste dispositivo e as suas transferências são eliminadas. O que está guardado na conta volta quando iniciar sessão.',
+    'Os dados da sua conta são eliminados deste dispositivo, tal como as suas transferências. O que está guardado na conta volta quando iniciar sessão.',
   signingOut: 'A terminar a sessão…',
 };

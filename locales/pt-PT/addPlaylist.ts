@@ -2,8 +2,7 @@ export default {
   defaultName: 'A minha playlist',
   demo: 'Ainda sem fornecedor? Experimente a demo',
   diagnosis: {
-    botCheckpoint:
-      'Uma página de proteção está à frente deste servidor e só deixa entrar navegadores. Peça outro endereço ao seu fornecedor.',
+    botCheckpoint: 'Este servidor só deixa entrar navegadores web. Peça outro endereço ao seu fornecedor.',
     credentialsRefused:
       'O servidor recusa este utilizador ou esta palavra-passe. Verifique ambos, incluindo as maiúsculas.',
     dnsNotFound: 'Não existe nenhum servidor chamado “{{host}}”. Verifique o endereço.',

@@ -12,7 +12,7 @@ export default {
   countFilms_other: '{{count, number}} filmes',
   countSeries_one: '{{count, number}} série',
   countSeries_other: '{{count, number}} séries',
-  episodeShort: 'T{{season}} E{{episode}}',
+  episodeShort: 'S{{season}} E{{episode}}',
   resume: 'Continuar a ver',
   resumeSub_one: '{{count}} em curso',
   resumeSub_other: '{{count}} em curso',

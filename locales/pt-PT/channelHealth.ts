@@ -6,7 +6,7 @@ export default {
     lineBusy:
       'Todas as ligações desta playlist estão em uso. Os canais podem ser verificados quando ninguém estiver a ver.',
     loadFailed: 'Não foi possível carregar os dados. Tente novamente.',
-    tooFrequent: 'Análises demasiado frequentes',
+    tooFrequent: 'Acabaram de ser analisados. Tente mais tarde.',
     rateLimited: 'O servidor IPTV limitou temporariamente os pedidos',
   },
   macPortalNotSupported: 'Os canais de um portal MAC não podem ser analisados',

@@ -9,13 +9,6 @@ export default {
   listSeparator: ', ',
   fresh: 'Recente',
   timeAgoUnknown: 'Data desconhecida',
-  minutesAgo_one: 'Há {{count}} minuto',
-  minutesAgo_other: 'Há {{count}} minutos',
-  hoursAgo_one: 'Há {{count}} hora',
-  hoursAgo_other: 'Há {{count}} horas',
-  daysAgo_one: 'Há {{count}} dia',
-  daysAgo_other: 'Há {{count}} dias',
-  overAMonthAgo: 'Há mais de um mês',
   duration: {
     minutes: '{{minutes}} min',
     hours: '{{hours}} h',

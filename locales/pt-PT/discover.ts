@@ -9,7 +9,7 @@ export default {
   actionSee: 'Ver',
   actionTry: 'Experimentar',
   area: {
-    sources: 'Conta e fontes',
+    sources: 'Conta e playlists',
     discover: 'Encontrar o que ver',
     watch: 'Filmes e séries',
     live: 'TV em direto',

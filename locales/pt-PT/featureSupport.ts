@@ -1,7 +1,7 @@
 export default {
   title: 'Funções por tipo de playlist',
   subtitle: 'O que funciona com Xtream, MAC e M3U',
-  headerSubtitle: 'Algumas funções dependem da sua fonte',
+  headerSubtitle: 'Algumas funções dependem da sua playlist',
   supported: 'Disponível',
   comingSoon: 'Em breve',
   notAvailable: 'Indisponível',

@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gerir a playlist em uso',
-  regenerateCache: 'Obter todas as listas de novo',
-  regeneratingCache: 'Todas as listas estão a ser obtidas de novo. Pode continuar a ver.',
+  regenerateCache: 'Atualizar toda a biblioteca',
+  regeneratingCache: 'A atualizar a sua biblioteca. Pode continuar a ver.',
 };

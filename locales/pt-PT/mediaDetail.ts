@@ -21,6 +21,6 @@ export default {
   notFoundInPlaylist: 'Este título ainda não foi encontrado na sua playlist.',
   estimatedArrival: 'Chegada prevista',
   remindOn: 'Vamos avisar quando chegar',
-  streamUnavailable: 'Não há nenhuma transmissão disponível para este título.',
+  streamUnavailable: 'Não é possível ver este título agora. Tente mais tarde.',
   noSynopsisAvailable: 'Nenhuma sinopse disponível.',
 };

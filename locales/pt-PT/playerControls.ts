@@ -6,7 +6,7 @@ export default {
   back: 'Voltar',
   playbackError: 'De momento não é possível reproduzir.',
   aspectFit: 'Imagem inteira',
-  aspectCover: 'Ecrã inteiro',
+  aspectCover: 'Preencher o ecrã',
   smallWindow: 'Janela pequena',
   inSmallWindow: 'Está a dar na janela pequena',
   goLive: 'Voltar ao direto',

@@ -12,7 +12,7 @@ export default {
     inUse: 'A sua subscrição está a ser usada noutro dispositivo.',
     notFound: 'O fornecedor já não tem esta transmissão.',
     providerBusy: 'O fornecedor está sobrecarregado.',
-    serverError: 'O fornecedor tem uma avaria.',
+    serverError: 'O servidor do fornecedor tem um problema.',
     unreachable: 'Não é possível contactar o fornecedor. Verifique a sua ligação.',
   },
 };

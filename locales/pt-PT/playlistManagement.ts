@@ -14,7 +14,7 @@ export default {
     '“{{name}}” será removida de todos os seus dispositivos. A sua subscrição com o fornecedor não muda.',
   deleting: 'A eliminar a playlist…',
   playlistDeleted: 'Playlist eliminada',
-  deletedWithNewActive: 'Playlist eliminada. Agora vê “{{name}}”.',
+  deletedWithNewActive: 'Playlist eliminada. Agora é usada “{{name}}”.',
   playlistAdded: '“{{name}}” foi adicionada',
   playlistUpdated: '“{{name}}” foi guardada',
   refreshed: 'A playlist funciona',

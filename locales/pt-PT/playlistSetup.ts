@@ -3,7 +3,7 @@ export default {
   playlistReady: 'A sua playlist está pronta',
   fewMoments: 'Demora alguns instantes.',
   welcomeBack: 'Está tudo pronto. Aproveite!',
-  stepValidation: 'A verificar a fonte',
+  stepValidation: 'A verificar a playlist',
   stepValidationSub: 'O fornecedor deixa-nos entrar?',
   stepMonitoring: 'A contar os títulos',
   stepMonitoringSub: 'Canais, filmes e séries',

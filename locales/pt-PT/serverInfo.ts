@@ -1,5 +1,4 @@
 export default {
   invalidDate: 'Data desconhecida',
-  never: 'Nunca',
   authentication: 'Conta',
 };

@@ -1,7 +1,7 @@
 export default {
   tokenUnavailable: 'Inicie sessão para ver esta página.',
   cannotLoadFilms: 'Não foi possível carregar os filmes.',
-  error: 'Ocorreu um erro: {{error}}',
+  error: 'Não foi possível carregar esta página. Tente novamente.',
   retry: 'Tentar novamente',
   sharedFilms: 'Filmes em comum',
   noSharedFilmsFound: 'Nenhum filme em comum encontrado.',

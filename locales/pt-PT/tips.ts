@@ -1,6 +1,6 @@
 export default {
   anyActor: 'Toque num ator para ver em que mais participa.',
-  anyAppleTv: 'O Korvello também funciona na sua televisão: associe-a nas definições.',
+  anyAppleTv: 'O Korvello funciona em telemóveis e televisões: associe-os com um código.',
   anyBookmarks: 'Para mais tarde? Guarde com o marcador.',
   anyDevSolo: 'O Korvello é feito por um só programador. Obrigado por estar aqui.',
   anyDiscord: 'Dúvidas ou ideias? A comunidade no Discord ajuda com gosto.',
@@ -14,9 +14,9 @@ export default {
   anyResume: 'Parou a meio? O filme continua onde o deixou, em qualquer dispositivo.',
   anySkipIntro: 'Sabe o genérico de cor? Salte-o com um toque.',
   anyStore: 'Gosta do Korvello? Umas estrelas na loja ajudam muito.',
-  anySubtitleSize: 'Legendas pequenas? Escolha o tamanho nas definições.',
-  anyXray: 'Quem é? O X-Ray mostra os atores da cena.',
-  atvBack: 'Voltar fecha o que está por cima; outra vez, e está no início.',
+  anySubtitleSize: 'Legendas pequenas? Escolha o tamanho.',
+  anyXray: 'Quem é? O X-Ray mostra o elenco.',
+  atvBack: 'Voltar fecha o que está por cima. Prima outra vez para o menu e depois para a primeira página.',
   atvGenreBar: 'Prima para cima a partir da lista para escolher um género.',
   atvLongPress: 'Mantenha OK num título para mais opções.',
   atvRemoteSeek: 'Esquerda e direita no comando avançam no filme.',
@@ -28,5 +28,5 @@ export default {
   mobileDoubleTap: 'Toque duas vezes na lateral do filme para saltar dez segundos.',
   mobileLongPress: 'Mantenha o dedo no filme para o ver mais depressa.',
   mobilePinch: 'Afaste dois dedos para encher o ecrã todo.',
-  mobileVolume: 'Deslize para cima ou para baixo no filme para volume e brilho.',
+  mobileVolume: 'Deslize para cima ou para baixo na metade direita do filme para ajustar o volume.',
 };

@@ -1,5 +1,5 @@
 export default {
-  playlistExpired: '“{{name}}” expirou',
+  playlistExpired: 'A sua subscrição de “{{name}}” terminou',
   playlistExpiredHint: 'Renove-a com o seu fornecedor ou escolha outra playlist nas definições.',
   switchFailed: 'Há um problema com a playlist',
   matchStarting: '{{teams}} começa em {{min}} min',

@@ -1,12 +1,19 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 import { textFaults } from './testing/text_faults.ts';
 import { createTexts, loadTexts, type Texts } from './texts.ts';
 
-it('has the same keys, plural forms and arguments in all languages', async () => {
+it('has the same keys, plural forms and arguments in all languages, and shows every text', async () => {
   const texts = await Promise.all(LANGUAGES.map(async (language) => [language, await loadTexts(language)]));
-  expect(textFaults(Object.fromEntries(texts))).toEqual([]);
+  expect(textFaults(Object.fromEntries(texts), sourceCode())).toEqual([]);
 });
+
+const sourceCode = () =>
+  readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter((path) => /\.tsx?$/.test(path) && !path.includes('.test.'))
+    .map((path) => readFileSync(`src/${path}`, 'utf8'))
+    .join('\n');
 
 const films = { films_one: 'One film by {{name}}', films_other: '{{count}} films by {{name}}' };
 const arabic = Object.fromEntries(
@@ -35,7 +42,20 @@ it.each<[string, Partial<Record<Language, Texts>>, string[]]>([
   const list = { ...films, title: 'Films' };
   const same = Object.fromEntries(LANGUAGES.map((language) => [language, { list }]));
   const texts = { ...same, ar: { list: { ...arabic, title: 'أفلام' } }, ...changed };
-  expect(textFaults(texts as Record<Language, Texts>)).toEqual(faults);
+  expect(textFaults(texts as Record<Language, Texts>, `t('list.films') t(\`list.\${name}\`)`)).toEqual(
+    faults,
+  );
+});
+
+it('finds a text that is shown nowhere', () => {
+  const step = { one: '1', two: '2' };
+  const texts = Object.fromEntries(LANGUAGES.map((language) => [language, { step }])) as Record<
+    Language,
+    Texts
+  >;
+  const code = "t('step.one')";
+  expect(textFaults(texts, code)).toEqual(['step.two is shown nowhere']);
+  expect(textFaults(texts, `${code} t(\`step.\${name}\`)`)).toEqual([]);
 });
 
 it('loads a language when it is shown, and no other', async () => {

@@ -1,10 +1,15 @@
 import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 import type { Texts } from '../texts.ts';
 
-/** Lists the keys, plural forms and arguments that a language lacks or adds, compared with English. */
-export function textFaults(texts: Record<Language, Texts>): string[] {
+/**
+ * Lists the keys, plural forms and arguments that a language lacks or adds, compared with English, and the texts that
+ * nothing in `code` shows: their screen may have lost them.
+ */
+export function textFaults(texts: Record<Language, Texts>, code: string): string[] {
   const english = messagesOf(texts.en);
-  return LANGUAGES.flatMap((language) => {
+  const isUsed = keysIn(code);
+  const unused = [...english.keys()].filter((key) => !isUsed(key)).map((key) => `${key} is shown nowhere`);
+  const faults = LANGUAGES.flatMap((language) => {
     const messages = messagesOf(texts[language]);
     const faults: string[] = [];
     for (const [key, { isPlural, argumentNames }] of english) {
@@ -18,6 +23,18 @@ export function textFaults(texts: Record<Language, Texts>): string[] {
     for (const key of messages.keys()) if (!english.has(key)) faults.push(`${key} is unknown in English`);
     return faults.map((fault) => `${language}: ${fault}`);
   });
+  return [...faults, ...unused];
+}
+
+/** Every key that fits a template counts, as all steps do for `coldStart.${step}`. */
+function keysIn(code: string) {
+  const whole = new Set([...code.matchAll(/'([\w.]+)'/g)].map(([, key]) => key!));
+  const templates = [...code.matchAll(/`((?:[\w.]|\$\{[^{}`]*\})*\$\{[^{}`]*\}[\w.]*)`/g)]
+    .map(([, template]) => template!.split(/\$\{[^}]*\}/))
+    // Anything would fit a template with hardly a letter of its own.
+    .filter((parts) => parts.join('').length > 2 && (parts[0]!.includes('.') || !parts[0]))
+    .map((parts) => new RegExp(`^${parts.map((part) => part.replaceAll('.', '\\.')).join('.+')}$`));
+  return (key: string) => whole.has(key) || templates.some((template) => template.test(key));
 }
 
 interface Message {

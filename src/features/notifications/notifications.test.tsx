@@ -140,13 +140,14 @@ it.each([
   async (isConnected, times) => {
     onTestFinished(() => void vi.useRealTimers());
     const { services } = await renderSignedIn(<UnreadBadge />, {
-      prepare: async () => vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }),
+      prepare: async () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }),
     });
     vi.spyOn(services.notifsRealtime, 'isConnected', 'get').mockReturnValue(isConnected);
     const refresh = vi.spyOn(services.inbox, 'refresh').mockResolvedValue();
-    vi.advanceTimersByTime(9 * 60_000);
+    const passMinute = () => act(() => void vi.advanceTimersByTime(60_000));
+    for (let minute = 0; minute < 9; minute++) passMinute();
     expect(refresh).toHaveBeenCalledTimes(times);
-    vi.advanceTimersByTime(60_000);
+    passMinute();
     expect(refresh).toHaveBeenCalledTimes(times + 1);
   },
 );

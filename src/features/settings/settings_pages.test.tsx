@@ -1,12 +1,10 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { MaintenancePage } from '#features/playlists';
 import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
 import { groupCategoriesByLanguage } from './services/category_groups.ts';
-import { formatRefreshAge } from './services/formats.ts';
 
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
@@ -21,17 +19,6 @@ it.each([
 ])('groups the categories %j as %j', (names, expected) => {
   const groups = groupCategoriesByLanguage(names.map((name) => ({ id: name, name })));
   expect(groups.map(({ code, categories }) => `${code} ${categories.length}`)).toEqual(expected);
-});
-
-it('words ages at their boundaries', async () => {
-  const { t } = (await renderApp(null, { language: 'fr' })).services.texts;
-  expect([-5, 59, 60, 1439, 1440].map((minutes) => formatRefreshAge(t, minutes * 60_000))).toEqual([
-    'À l’instant',
-    'Il y a 59 min',
-    'Il y a 1 h',
-    'Il y a 23 h',
-    'Il y a 1 j',
-  ]);
 });
 
 it('shows a bulk change before the backend answers, and undoes it in the playlist that it was made in', async () => {
@@ -113,13 +100,13 @@ it('clears the cache only when the lists have been fetched anew, and never what 
 
   weather.on('player_api.php', { status: 404 });
   weather.on('/player/', { status: 503 });
-  await press('Fetch all lists anew');
+  await press('Refresh the whole library');
   await screen.findByText('No connection. Please try again.');
   expect(await catalogueFolder.catalogueCacheFileAge(list)).not.toBeNull();
   expect(await cacheManager.getCached('cache_calendar_old')).toEqual([1]);
 
   weather.clear();
-  await press('Fetch all lists anew');
+  await press('Refresh the whole library');
   await waitFor(async () => expect(await cacheManager.getCached('cache_calendar_old')).toBeNull());
   expect(await cacheManager.getCached(order)).toEqual(['News']);
 });

@@ -97,7 +97,7 @@ function Sidebar({ count, all, tags }: { count: number; all: Filter; tags: reado
         </span>
         <div>
           <h1>{t('allCollections.collections')}</h1>
-          <p>{`${count} ${t(count === 1 ? 'explorer.collectionSingular' : 'explorer.collectionPlural')}`}</p>
+          <p>{t('explorer.collectionCount', { count })}</p>
         </div>
       </header>
       <hr />

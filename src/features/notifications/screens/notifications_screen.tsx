@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { MINUTE_MS } from '#core/days.ts';
+import { DAY_MS } from '#core/days.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -110,13 +110,7 @@ function NotificationRow({ notification, index }: { notification: AppNotificatio
 }
 
 function useRelativeTime(time: number) {
-  const { t } = useTranslation();
-  const { formatDateLocalized } = useFormats();
-  const minutes = Math.floor((Date.now() - time) / MINUTE_MS);
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  if (minutes < 1) return t('notifications.timeJustNow');
-  if (hours < 1) return t('notifications.timeMinutes', { n: minutes });
-  if (days < 1) return t('notifications.timeHours', { n: hours });
-  return days < 7 ? t('notifications.timeDays', { n: days }) : formatDateLocalized('d MMM', new Date(time));
+  const { formatDateLocalized, formatTimeAgo } = useFormats();
+  const ageMs = Date.now() - time;
+  return ageMs < 7 * DAY_MS ? formatTimeAgo(ageMs) : formatDateLocalized('d MMM', new Date(time));
 }

@@ -1,7 +1,8 @@
-import { useEffect } from 'react';
-import { MINUTE_MS } from '#core/days.ts';
+import { useEffect, useRef } from 'react';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useNow } from '#kit/use_now.ts';
 import { useNotifications } from '../notification_services.ts';
 import styles from './unread_badge.module.css';
 
@@ -14,16 +15,15 @@ export function UnreadBadge() {
   const { inbox, notifsRealtime } = useNotifications();
   const { isCompactWidth } = useLayoutMetrics();
   const count = useNotifier(inbox, ({ unreadCount }) => unreadCount);
+  const now = useNow(REFRESH_MS);
+  const refreshedAt = useRef(now);
+  useEffect(() => void inbox.load(), [inbox]);
   useEffect(() => {
-    void inbox.load();
-    let refreshedAt = Date.now();
-    const timer = setInterval(() => {
-      if (notifsRealtime.isConnected && Date.now() - refreshedAt < CONNECTED_REFRESH_MS) return;
-      refreshedAt = Date.now();
-      void inbox.refresh();
-    }, REFRESH_MS);
-    return () => clearInterval(timer);
-  }, [inbox, notifsRealtime]);
+    const maxAgeMs = notifsRealtime.isConnected ? CONNECTED_REFRESH_MS : REFRESH_MS;
+    if (isYoungerThan(maxAgeMs, refreshedAt.current, now)) return;
+    refreshedAt.current = now;
+    void inbox.refresh();
+  }, [inbox, notifsRealtime, now]);
   if (count === 0) return null;
   if (!isCompactWidth) return <i className={styles.dot} />;
   return (

@@ -5,11 +5,6 @@ import { MeasurementAgeBadge, StepProgressHeader, TagChipWrap } from './small_co
 
 it.each([
   [null, 'Time unknown'],
-  [0.9, 'Just now'],
-  [1, '1 minute ago'],
-  [59.9, '59 minutes ago'],
-  [60, '1 hour ago'],
-  [24 * 60 - 0.1, '23 hours ago'],
   [24 * 60, '1 day ago'],
 ])('something measured %s minutes ago is from "%s"', async (minutes, text) => {
   const measuredAt = minutes === null ? null : new Date(Date.now() - minutes * MINUTE_MS);

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { MINUTE_MS } from '#core/days.ts';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { lightHaptic } from '../motion/haptics.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon } from '../theme/app_icon.tsx';
+import { useFormats } from '../theme/formats.ts';
 import styles from './small_controls.module.css';
 
 /** Sits beside a shelf's title and opens the full list. */
@@ -59,27 +59,14 @@ export function MeasurementAgeBadge({
   measuredAt?: Date | null | undefined;
 }) {
   const { t } = useTranslation();
-  const timeAgo = useTimeAgo();
+  const { formatTimeAgo } = useFormats();
+  const age = measuredAt ? formatTimeAgo(Date.now() - measuredAt.getTime()) : t('common.timeAgoUnknown');
   return (
     <span className={styles.age} style={{ color: fresh ? 'var(--good-colour)' : 'var(--amber-colour)' }}>
       <AppIcon glyph={fresh ? 'check' : 'time'} size={tvScaled(14)} />
-      {fresh ? t('common.fresh') : timeAgo(measuredAt)}
+      {fresh ? t('common.fresh') : age}
     </span>
   );
-}
-
-/** "3 hours ago", in whole units. */
-export function useTimeAgo() {
-  const { t } = useTranslation();
-  return (time: Date | null | undefined, now = Date.now()) => {
-    if (!time) return t('common.timeAgoUnknown');
-    const minutes = Math.floor((now - time.getTime()) / MINUTE_MS);
-    if (minutes < 1) return t('common.justNow');
-    if (minutes < 60) return t('common.minutesAgo', { count: minutes });
-    const hours = Math.floor(minutes / 60);
-    if (hours < 24) return t('common.hoursAgo', { count: hours });
-    return t('common.daysAgo', { count: Math.floor(hours / 24) });
-  };
 }
 
 /** Shows the current step as a row of dots. */

@@ -6,6 +6,7 @@ import {
   formatDecimal,
   formatDuration,
   formatSize,
+  formatTimeAgo,
   formatTimeLeft,
 } from './formats.ts';
 
@@ -25,6 +26,16 @@ it.each([
   ['xx', 'EEE d MMM', '05/08'],
 ])('%s writes "%s" as "%s"', (locale, pattern, text) => {
   expect(formatDateLocalized(locale, pattern, date)).toBe(text);
+});
+
+it.each([
+  ['en', 'Just now, 59 minutes ago, 1 hour ago, 23 hours ago, 1 day ago'],
+  ['fr', 'À l’instant, Il y a 59 minutes, Il y a 1 heure, Il y a 23 heures, Il y a 1 jour'],
+  ['ar', 'الآن, قبل 59 دقيقة, قبل ساعة واحدة, قبل 23 ساعة, قبل يوم واحد'],
+] as const)('says how long ago something was in %s', async (language, texts) => {
+  const t = await textsIn(language);
+  const ages = [-5, 59, 60, 1439, 1440].map((minutes) => formatTimeAgo(t, language, minutes * 60_000));
+  expect(ages.join(', ')).toBe(texts);
 });
 
 it.each([

@@ -1,11 +1,13 @@
 import type { TFunction } from 'i18next';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { isolateForeign } from '#core/text_direction.ts';
 
 /** Formats numbers and dates in the interface language. */
 export function useFormats() {
-  const { language } = useTranslation().i18n;
+  const { t, i18n } = useTranslation();
+  const { language } = i18n;
   return useMemo(
     () => ({
       formatCount: (count: number) => formatCount(language, count),
@@ -13,8 +15,9 @@ export function useFormats() {
       formatDateLocalized: (pattern: string, date: Date) => formatDateLocalized(language, pattern, date),
       formatSize: (bytes: number) => formatSize(language, bytes),
       formatSpeed: (bytesPerSecond: number) => formatSpeed(language, bytesPerSecond),
+      formatTimeAgo: (ageMs: number) => formatTimeAgo(t, language, ageMs),
     }),
-    [language],
+    [t, language],
   );
 }
 
@@ -89,6 +92,19 @@ export function formatDuration(t: TFunction, totalMinutes: number) {
  */
 export const formatTimeLeft = (t: TFunction, minutes: number) =>
   t('common.duration.left', { time: formatDuration(t, minutes), count: Math.floor(minutes / 60) || minutes });
+
+/** Returns "3 hours ago", in whole units. It stands alone, so it begins with a capital letter. */
+export function formatTimeAgo(t: TFunction, locale: string, ageMs: number) {
+  if (ageMs < MINUTE_MS) return t('common.justNow');
+  const [unit, unitMs] =
+    ageMs < HOUR_MS
+      ? (['minute', MINUTE_MS] as const)
+      : ageMs < DAY_MS
+        ? (['hour', HOUR_MS] as const)
+        : (['day', DAY_MS] as const);
+  const text = new Intl.RelativeTimeFormat(locale).format(-Math.floor(ageMs / unitMs), unit);
+  return text.charAt(0).toLocaleUpperCase(locale) + text.slice(1);
+}
 
 /**
  * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd")

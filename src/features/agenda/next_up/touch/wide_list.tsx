@@ -102,7 +102,7 @@ function NextUpEventCard({ event }: { event: CalendarEvent }) {
   const { title, description, metadata } = event;
   const days = labels.daysUntilEvent(event);
   const countdown = () => {
-    if (days > 1) return t('nextUpScreen.daysLeft', { days });
+    if (days > 1) return t('nextUpScreen.daysLeft', { count: days });
     if (days < 0) return isRelease(event) ? labels.releaseCountdown(event) : labels.relativeDayLabel(event);
     return t(days === 0 ? 'nextUpScreen.today' : 'nextUpScreen.tomorrow');
   };

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useTimeAgo } from '#kit/controls/small_controls.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import type { ActiveDevice } from '../../records/server.ts';
 import { CardHeading, LoadingErrorNote, MonitoringCard, Notice, Pill } from '../cards.tsx';
 import { TONES } from '../tones.ts';
@@ -34,9 +34,9 @@ function DeviceCard({
   device: ActiveDevice;
 }) {
   const { t } = useTranslation();
-  const timeAgo = useTimeAgo();
+  const { formatTimeAgo } = useFormats();
   const isActive = Date.now() - Date.parse(lastActiveAt ?? '') < ACTIVE_MS;
-  const lastActivity = lastActiveAt ? timeAgo(new Date(lastActiveAt)) : '—';
+  const lastActivity = lastActiveAt ? formatTimeAgo(Date.now() - Date.parse(lastActiveAt)) : '—';
   return (
     <MonitoringCard tone={isActive ? TONES.green : TONES.accent}>
       <CardHeading

@@ -7,8 +7,8 @@ import { OptionRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { formatRefreshAge } from '../../services/formats.ts';
 import { useSettings } from '../../settings_services.ts';
 
 const BUCKETS = [
@@ -54,6 +54,7 @@ export function AutoRefreshScreen() {
 
 function BucketAge({ bucket }: { bucket: RefreshBucket }) {
   const { t } = useTranslation();
+  const { formatTimeAgo } = useFormats();
   const services = useSettings();
   const { playlists, catalogueRefresh } = usePlaylists();
   const playlistId = useNotifier(playlists, (p) => p.activePlaylist?.id ?? null);
@@ -63,5 +64,6 @@ function BucketAge({ bucket }: { bucket: RefreshBucket }) {
   useEffect(() => {
     void catalogueCacheAge(bucket, playlistId, services).then(setAgeMs, () => setAgeMs(null));
   }, [bucket, playlistId, services, refreshState]);
-  return ageMs !== undefined && formatRefreshAge(t, ageMs);
+  if (ageMs === undefined) return null;
+  return ageMs === null ? t('settings.autoRefresh.never') : formatTimeAgo(ageMs);
 }

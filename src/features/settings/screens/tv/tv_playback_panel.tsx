@@ -180,11 +180,7 @@ function ResetTracksRow() {
     const n = await profiles.resetRememberedTracks();
     if (n === null) showErrorToast(screen, t('settings.tv.playlist.actionError'));
     else if (n === 0) showInfoToast(screen, t('settings.tv.resetTracksNothing'));
-    else
-      showInfoToast(
-        screen,
-        t(n === 1 ? 'settings.tv.resetTracksDone' : 'settings.tv.resetTracksDonePlural', { n }),
-      );
+    else showInfoToast(screen, t('settings.tv.resetTracksDone', { count: n }));
   };
   return (
     <TvOptionRow

@@ -191,8 +191,7 @@ function useSteadySeasons({ page, detail }: SeriesTitle) {
 }
 
 function kickerOf(t: TFunction, count: number) {
-  if (count > 1) return t('tvV2.detail.kickerSeriesSeasons', { count });
-  return t(count === 1 ? 'tvV2.detail.kickerSeriesOneSeason' : 'tvV2.detail.kickerSeries');
+  return count > 0 ? t('tvV2.detail.kickerSeriesSeasons', { count }) : t('tvV2.detail.kickerSeries');
 }
 
 function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesTitle): TvAction {
