@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DAY_MS } from '#core/days.ts';
+import { ProgressBar } from '#kit/controls/progress_bar.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -62,11 +63,10 @@ function TransferState({ entry, name }: { entry: DownloadEntry; name: string }) 
   const sizes = [receivedBytes, ...(totalBytes ? [totalBytes] : [])].map(formatSize).join(' / ');
   return (
     <>
-      <progress
-        className={styles.bar}
+      <ProgressBar
         value={fractionDone(entry) ?? 0}
-        aria-label={name}
-        data-idle={status !== 'running' || undefined}
+        label={name}
+        colour={status === 'running' ? 'var(--accent-colour)' : 'var(--muted-text-colour)'}
       />
       <p className={styles.figures}>
         <span>{sizes}</span>

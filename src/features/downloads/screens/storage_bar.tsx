@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { ProgressBar } from '#kit/controls/progress_bar.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useDownloads } from '../download_services.ts';
@@ -16,11 +17,10 @@ export function StorageBar() {
   const line = t('downloads.storageLine', { used: formatSize(used), cap: formatSize(downloadQuotaBytes) });
   return (
     <div className={styles.storage}>
-      <progress
-        className={styles.bar}
+      <ProgressBar
         value={ratio}
-        data-full={ratio > NEARLY_FULL || undefined}
-        aria-label={line}
+        label={line}
+        colour={ratio > NEARLY_FULL ? 'var(--live-colour)' : 'var(--accent-colour)'}
       />
       <p>{line}</p>
     </div>

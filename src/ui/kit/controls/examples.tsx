@@ -6,6 +6,7 @@ import { Spinner } from '../motion/spinner.tsx';
 import { ActionButton } from './action_button.tsx';
 import { ChoiceRow, OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
 import { IconButton } from './icon_button.tsx';
+import { ProgressBar } from './progress_bar.tsx';
 import { QualityTag } from './quality_tag.tsx';
 import { RowGroup } from './rows.tsx';
 import {
@@ -91,7 +92,7 @@ function Slider() {
   return (
     <div style={column}>
       <ValueSlider label="Intensity" value={value} onChange={setValue} />
-      <output>{Math.round(value * 100)} %</output>
+      <ProgressBar label="Intensity" value={value} />
     </div>
   );
 }
@@ -138,7 +139,7 @@ export default {
   ActionButton: Buttons,
   'SwitchRow and OptionRow': Rows,
   SegmentedControl: Segments,
-  ValueSlider: Slider,
+  'ValueSlider and ProgressBar': Slider,
   'Small controls': Badges,
   'StepProgressHeader and StepDotsIndicator': Steps,
 } satisfies Examples;

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { OptionRow } from '#kit/controls/choices.tsx';
+import { ProgressBar } from '#kit/controls/progress_bar.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import { FEATURE_AREAS, isNewFeature, openFeatureDestination } from '../../services/feature_catalogue.ts';
-import styles from './discovery.module.css';
 import { FeatureTile } from './feature_tile.tsx';
 import { useVisibleFeatures } from './use_visible_features.ts';
 
@@ -28,14 +28,7 @@ export function DiscoverScreen() {
     <SettingsSubpage title={t('discover.title')}>
       <RowPage>
         <RowGroup
-          note={
-            <progress
-              className={styles.progress}
-              value={done}
-              max={features.length}
-              aria-label={t('discover.triedLabel')}
-            />
-          }
+          note={<ProgressBar value={done / features.length} label={t('discover.triedLabel')} height={6} />}
         >
           <OptionRow
             label={t('discover.triedLabel')}
