@@ -223,6 +223,7 @@ export class Portal {
       year: title.releaseDate,
       description: overviewOf(title, language),
       director: 'N/A',
+      time: String(title.runtimeMinutes),
       censored: isAdult ? 1 : 0,
       cmd: `/media/${id}.mpg`,
       series: [],

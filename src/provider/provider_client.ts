@@ -2,6 +2,7 @@ import type * as Api from '#api/index.ts';
 import type { Row } from '#core/read_values.ts';
 import type { FilmDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
+import type { TitleDescription } from './catalogue/title_description.ts';
 
 /** Gives the addresses of a playlist's streams. Null means that it has none. */
 export interface StreamUrls {
@@ -62,7 +63,7 @@ export interface ProviderClient extends StreamUrls {
   /**
    * Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`.
    */
-  filmDescription?(streamId: number, name: string): Promise<Partial<FilmDetail> | null>;
+  filmDescription?(streamId: number, name: string): Promise<TitleDescription | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
   /**
    * Finds the series of an episode whose series id is not known any more. Only offered where the ids of

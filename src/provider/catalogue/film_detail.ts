@@ -16,19 +16,14 @@ import type { Film } from './records.ts';
 import { describedOf, durationOf, firstTextOf } from './row_facts.ts';
 import { type CreditPerson, readCreditPerson } from './series_detail.ts';
 import { readId } from './stored_forms.ts';
+import type { TitleDescription } from './title_description.ts';
 
 /** What a detail page and the player know of a film. */
-export interface FilmDetail {
+export interface FilmDetail extends TitleDescription {
   readonly streamId: number;
   readonly name: string;
-  readonly plot: string | null;
-  readonly cast: string | null;
-  readonly director: string | null;
-  readonly genre: string | null;
-  /** In the provider's own format, as is `duration`. */
-  readonly releaseDate: string | null;
+  /** In the provider's own format. */
   readonly duration: string | null;
-  readonly durationSecs: number | null;
   readonly rating: number | null;
   readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
@@ -44,29 +39,11 @@ export interface FilmDetail {
   readonly videoHeight: number | null;
 }
 
-const NOTHING_KNOWN = {
-  plot: null,
-  cast: null,
-  director: null,
-  genre: null,
-  releaseDate: null,
-  duration: null,
-  durationSecs: null,
-  rating: null,
-  logoUrl: null,
-  tmdbCast: null,
-  trailerUrl: null,
-  xray: null,
-  videoWidth: null,
-  videoHeight: null,
-} satisfies Partial<FilmDetail>;
-
 /** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
 export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): FilmDetail {
   const [info, film] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
   const video = rowOf(info.video);
   return {
-    ...NOTHING_KNOWN,
     streamId: wholeNumberOf(film.stream_id) ?? requestedId,
     name: providerText(film.name) ?? providerText(info.name) ?? '',
     plot: factOf(info.plot) ?? factOf(info.description),
@@ -85,6 +62,10 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
     containerExtension: providerText(film.container_extension),
     added: providerText(film.added),
     categoryId: providerText(film.category_id),
+    logoUrl: null,
+    tmdbCast: null,
+    trailerUrl: null,
+    xray: null,
     videoWidth: wholeNumberOf(video.width),
     videoHeight: wholeNumberOf(video.height),
   };
@@ -95,7 +76,6 @@ export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDeta
   const streamId = readId(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
   return {
-    ...NOTHING_KNOWN,
     streamId,
     name: textOf(object.name) ?? '',
     plot: textOf(object.plot),
@@ -116,6 +96,8 @@ export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDeta
     tmdbCast: Array.isArray(object.tmdbCast) ? objectsOf(object.tmdbCast).map(readCreditPerson) : null,
     trailerUrl: textOf(object.trailerUrl),
     xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,
+    videoWidth: null,
+    videoHeight: null,
   };
 }
 
@@ -123,7 +105,6 @@ export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDeta
 export function filmDetailFromCatalogue(film: Film, streamId: number): FilmDetail {
   const version = film.versions.find((one) => one.id === streamId);
   return {
-    ...NOTHING_KNOWN,
     streamId,
     name: film.displayName ?? film.name,
     posterUrl: film.posterUrl,
@@ -132,6 +113,20 @@ export function filmDetailFromCatalogue(film: Film, streamId: number): FilmDetai
     added: film.addedAt,
     categoryId: film.categoryId,
     containerExtension: version?.containerExtension ?? film.containerExtension,
+    plot: null,
+    cast: null,
+    director: null,
+    genre: null,
+    releaseDate: null,
+    duration: null,
+    durationSecs: null,
+    rating: null,
+    logoUrl: null,
+    tmdbCast: null,
+    trailerUrl: null,
+    xray: null,
+    videoWidth: null,
+    videoHeight: null,
   };
 }
 

@@ -13,9 +13,10 @@ import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
 import { durationOf } from './row_facts.ts';
 import { seasonEpisodes } from './season_episodes.ts';
+import type { TitleDescription } from './title_description.ts';
 
 /** What the page of a series shows beyond its row in the catalogue. */
-export interface SeriesDetail {
+export interface SeriesDetail extends TitleDescription {
   readonly seasons: readonly SeasonSummary[];
   /** Some providers list no seasons: the numbers here are the ones that count. */
   readonly episodesBySeason: ReadonlyMap<number, readonly EpisodeItem[]>;
@@ -23,20 +24,13 @@ export interface SeriesDetail {
   readonly areSeasonsNamed?: boolean;
   readonly name: string | null;
   readonly cover: string | null;
-  readonly plot: string | null;
   readonly backdropUrl: string | null;
-  readonly cast: string | null;
   readonly tmdbCast: readonly CreditPerson[] | null;
-  readonly director: string | null;
-  readonly genre: string | null;
-  readonly releaseDate: string | null;
   readonly rating: number | null;
   readonly tmdbId: number | null;
   readonly logoUrl: string | null;
   readonly trailerUrl: string | null;
   readonly xray: MediaCredits | null;
-  /** The usual length of an episode, for providers whose episodes name none. */
-  readonly durationSecs: number | null;
 }
 export interface SeasonSummary {
   readonly seasonNumber: number;

@@ -364,7 +364,20 @@ export class PortalCatalogue {
       summaries.push({ seasonNumber, name, episodeCount: episodes.length });
       episodesBySeason.set(seasonNumber, [...(episodesBySeason.get(seasonNumber) ?? []), ...episodes]);
     }
-    return { ...NOTHING_MORE, ...descriptionOf(rows[0]!), seasons: summaries, episodesBySeason };
+    return {
+      ...descriptionOf(rows[0]!),
+      seasons: summaries,
+      episodesBySeason,
+      name: null,
+      cover: null,
+      backdropUrl: null,
+      rating: null,
+      tmdbId: null,
+      tmdbCast: null,
+      logoUrl: null,
+      trailerUrl: null,
+      xray: null,
+    };
   }
 
   /** A season that stands among the films, or null when the series is no such season. */
@@ -514,17 +527,3 @@ const inCategory = <R extends { category_id?: string | null }>(rows: readonly R[
         const found = { ...row, category_id: categoryId };
         return row.category_id && row.category_id !== categoryId ? [row, found] : [found];
       });
-
-/** What portals do not tell of a series. */
-const NOTHING_MORE = {
-  name: null,
-  cover: null,
-  backdropUrl: null,
-  tmdbCast: null,
-  rating: null,
-  tmdbId: null,
-  logoUrl: null,
-  trailerUrl: null,
-  xray: null,
-  durationSecs: null,
-} satisfies Partial<SeriesDetail>;

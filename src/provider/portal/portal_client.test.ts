@@ -150,7 +150,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
   const { rawNames, id } = first.films[0]!;
   const description = (await client.filmDescription(id, rawNames[0]!))!;
   expect(description.plot?.length).toBeGreaterThan(20);
-  expect(description.director).toBeNull();
+  expect(description).toMatchObject({ director: null, durationSecs: expect.any(Number) });
   const [episode] = detail.episodesBySeason.get(1)!;
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 

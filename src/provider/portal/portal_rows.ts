@@ -1,9 +1,11 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { parseDurationText } from '#text/durations.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { describedOf, isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
 import type { EpisodeItem } from '../catalogue/series_detail.ts';
+import type { TitleDescription } from '../catalogue/title_description.ts';
 import type { PortalEndpoint } from './portal_session.ts';
 
 /** One page of a portal's list. */
@@ -104,12 +106,14 @@ export const newestTitleOf = (
 };
 
 /** What a portal's list says of a film, or of a series in the rows of its seasons. */
-export const descriptionOf = (row: Row) => ({
+export const descriptionOf = (row: Row): TitleDescription => ({
   plot: describedOf(row.description),
   cast: describedOf(row.actors),
   director: describedOf(row.director),
   genre: describedOf(row.genres_str),
   releaseDate: describedOf(row.year),
+  // In minutes.
+  durationSecs: parseDurationText(textOf(row.time)) || null,
 });
 
 /** The numbers of the episodes that share the command of their season. */

@@ -1,4 +1,5 @@
 import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { parseDurationText } from '#text/durations.ts';
 import { readTmdbId } from '#text/row_values.ts';
 import { areSeasonsNamed } from '#text/season_rows.ts';
 import { describedOf, durationOf, firstTextOf } from '../catalogue/row_facts.ts';
@@ -38,7 +39,7 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
     logoUrl: null,
     trailerUrl: null,
     xray: null,
-    durationSecs: null,
+    durationSecs: parseDurationText(textOf(info.episode_run_time)) || null,
   };
 }
 
