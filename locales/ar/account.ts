@@ -5,7 +5,7 @@ export default {
   confirmNewPassword: 'أعد كتابة كلمة المرور',
   copyEmail: 'نسخ البريد الإلكتروني',
   deleteAccount: 'حذف الحساب',
-  deleteAccountConfirm: 'حذف حسابك؟',
+  deleteAccountConfirm: 'هل تريد حذف حسابك؟',
   deleteAccountMessage: 'ستُحذف ملفاتك الشخصية وقوائمك ومفضلتك وسجلك نهائيًا من كل الأجهزة.',
   deletePermanently: 'حذف نهائي',
   deleting: 'جارٍ حذف حسابك…',
@@ -21,7 +21,7 @@ export default {
   passwordsDoNotMatch: 'كلمتا المرور غير متطابقتين',
   save: 'حفظ',
   signOut: 'تسجيل الخروج',
-  signOutConfirm: 'تسجيل الخروج؟',
+  signOutConfirm: 'هل تريد تسجيل الخروج؟',
   signOutMessage:
     'ستُزال بيانات حسابك من هذا الجهاز وتُحذف تنزيلاتك. وما هو محفوظ في حسابك يعود عند تسجيل الدخول.',
   signingOut: 'جارٍ تسجيل الخروج…',

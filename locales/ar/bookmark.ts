@@ -1,4 +1,4 @@
 export default {
   sectionTitle: 'المشاهدة لاحقًا',
-  removeFromList: 'إزالة من القائمة',
+  removeFromList: 'إزالة من المشاهدة لاحقًا',
 };

@@ -34,7 +34,7 @@ export default {
   v3Features: {
     actorPrediction: 'توقعات لأفلام ممثليك القادمة',
     predictionNotif: 'تنبيهات لهذه التوقعات',
-    availableNow: 'قائمة بما أصبح متاحًا للتو',
+    availableNow: 'ما أصبح متاحًا للتو',
     communityRanking: 'ترتيب المزوّدين من المجتمع',
   },
   futureFeatures: {

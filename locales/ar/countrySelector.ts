@@ -1,4 +1,4 @@
 export default {
-  tvCountry: 'بلد قنواتك التلفزيونية',
+  tvCountry: 'بلد قنواتك التلفازية',
   searchCountry: 'ابحث عن بلد',
 };

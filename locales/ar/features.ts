@@ -25,7 +25,7 @@ export default {
   },
   communityTrending: {
     title: 'الرائج الآن',
-    body: 'العناوين الأكثر مشاهدة حاليًا.',
+    body: 'الأعمال الأكثر مشاهدة حاليًا.',
   },
   actorPages: {
     title: 'صفحات الممثلين',
@@ -44,7 +44,7 @@ export default {
     body: 'تبدأ الحلقة التالية تلقائيًا.',
   },
   skipIntro: {
-    title: 'تخطي المقدمة',
+    title: 'تخطّي المقدمة',
     body: 'تخطَّ الملخصات والمقدمات بضغطة واحدة.',
   },
   resume: {
@@ -105,7 +105,7 @@ export default {
   },
   notifications: {
     title: 'الإشعارات',
-    body: 'اعرف متى تبدأ مباراة أو يصل عنوان.',
+    body: 'اعرف متى تبدأ مباراة أو يصل عمل جديد.',
   },
   monitoring: {
     title: 'حالة المزوّد',

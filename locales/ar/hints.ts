@@ -14,7 +14,7 @@ export default {
     body: 'افتح X-Ray من أدوات التحكم لرؤية الممثلين.',
   },
   moodRoulette: {
-    title: 'محتار؟',
+    title: 'هل أنت محتار؟',
     body: 'صف مزاجك وسيجد Korvello شيئًا في قائمتك.',
   },
   sync: {

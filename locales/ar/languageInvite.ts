@@ -1,5 +1,5 @@
 const languageInvite = {
-  title: 'Korvello بالبرتغالية؟',
+  title: 'هل تريد Korvello بالبرتغالية؟',
   body: 'جهازك باللغة البرتغالية، وKorvello يتحدثها أيضًا.',
   accept: 'التبديل إلى البرتغالية',
   decline: 'لا، شكرًا',

@@ -1,3 +1,3 @@
 export default {
-  mediaNotFound: 'تعذّر العثور على هذا العنوان',
+  mediaNotFound: 'تعذّر العثور على هذا العمل',
 };

@@ -1,7 +1,7 @@
 export default {
   home: 'الرئيسية',
   explorer: 'استكشف',
-  tv: 'التلفزيون',
+  tv: 'التلفاز',
   nextUp: 'الأجندة',
   playlists: 'القوائم',
   monitoring: 'حالة المزوّد',

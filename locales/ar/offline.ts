@@ -3,7 +3,7 @@ export default {
   retry: 'تحقّق مجددًا',
   stillOffline: 'لا يوجد اتصال بعد',
   emptyStateTitle: 'لا يوجد اتصال بالإنترنت',
-  emptyStateBody: 'تحقّق من الشبكة ثم أعد المحاولة.',
+  emptyStateBody: 'تحقّق من الشبكة ثم حاول مرة أخرى.',
   emptyStateBodyWithDownloads: 'يمكنك مشاهدة ما نزّلته من دون اتصال.',
   viewMyDownloads: 'عرض تنزيلاتي',
 };

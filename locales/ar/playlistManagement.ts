@@ -9,7 +9,7 @@ export default {
   channels: 'القنوات',
   movies: 'الأفلام',
   series: 'المسلسلات',
-  deleteSource: 'حذف هذه القائمة؟',
+  deleteSource: 'هل تريد حذف هذه القائمة؟',
   deleteSourceMessage: 'ستُزال «{{name}}» من جميع أجهزتك. يبقى اشتراكك لدى المزوّد كما هو.',
   deleting: 'جارٍ حذف القائمة…',
   playlistDeleted: 'حُذفت القائمة',

@@ -5,7 +5,7 @@ export default {
   welcomeBack: 'كل شيء في مكانه. مشاهدة ممتعة!',
   stepValidation: 'التحقق من القائمة',
   stepValidationSub: 'هل يسمح لنا المزوّد بالدخول؟',
-  stepMonitoring: 'عدّ العناوين',
+  stepMonitoring: 'عدّ الأعمال',
   stepMonitoringSub: 'القنوات والأفلام والمسلسلات',
   stepFinalize: 'ترتيب المحتوى',
   stepFinalizeSub: 'للرفوف والبحث',

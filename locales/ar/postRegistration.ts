@@ -11,7 +11,7 @@ export default {
   validateAndContinue: 'تحقق وأضف',
   skipNoSubscription: 'لاحقًا',
   followTitle: 'من تشجع؟',
-  skip: 'تخطي',
+  skip: 'تخطّي',
   finish: 'إنهاء',
   stepPlaylist: 'القائمة',
   stepMovies: 'الأفلام',

@@ -8,7 +8,7 @@ export default {
   today: 'اليوم',
   tomorrow: 'غدًا',
   countdown: 'الأيام المتبقية: {{days}}',
-  delayBoxOffice: '~{{days}} يوم بعد السينما',
-  delayStreaming: '~{{days}} يوم بعد البث',
-  delayGeneric: '~{{days}} يوم بعد الإصدار',
+  delayBoxOffice: 'بعد السينما بنحو {{days}} يومًا',
+  delayStreaming: 'بعد البث بنحو {{days}} يومًا',
+  delayGeneric: 'بعد الإصدار بنحو {{days}} يومًا',
 };

@@ -27,5 +27,5 @@ export default {
   deleteConfirmTitle: 'هل تريد حذف هذا الملف الشخصي؟',
   deleteConfirmMessage: 'ستُفقد مفضلة {{name}} وسجل المشاهدة.',
   manageError: 'تعذّر تعديل الملف الشخصي',
-  skipAll: 'تخطي الكل',
+  skipAll: 'تخطّي الكل',
 };

@@ -8,7 +8,7 @@ export default {
   movies: 'أفلام',
   noResults: 'لا نتائج لـ «{{query}}»',
   similarNames: 'لا نتائج لـ «{{query}}». أسماء مشابهة:',
-  noneFound: 'لم نجد عناوين في قائمتك',
+  noneFound: 'لم نجد أعمالًا في قائمتك',
   openDetail: 'عرض',
   recent: 'عمليات البحث الأخيرة',
   seeAll: 'عرض الكل',

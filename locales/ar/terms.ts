@@ -1,4 +1,4 @@
 export default {
-  mustAccept: 'وافق على الشروط أولاً',
+  mustAccept: 'وافق على الشروط أولًا',
   title: 'الشروط',
 };

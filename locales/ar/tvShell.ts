@@ -2,7 +2,7 @@ export default {
   playlistExpired: 'انتهى اشتراكك في «{{name}}»',
   playlistExpiredHint: 'جدّدها لدى مزوّدك أو اختر قائمة أخرى من الإعدادات.',
   switchFailed: 'هناك مشكلة في القائمة',
-  matchStarting: 'تبدأ {{teams}} بعد {{min}} د',
+  matchStarting: 'تبدأ مباراة {{teams}} بعد {{min}} د',
   matchStartingNow: 'تبدأ {{teams}} الآن',
   matchOnChannel: 'على {{channel}}',
 };

@@ -7,7 +7,7 @@ export default {
   deleteAccount: 'Eliminar la cuenta',
   deleteAccountConfirm: '¿Eliminar tu cuenta?',
   deleteAccountMessage:
-    'Tus perfiles, listas, favoritos e historial se eliminan para siempre, en todos los dispositivos.',
+    'Tus perfiles, playlists, favoritos e historial se eliminan para siempre, en todos los dispositivos.',
   deletePermanently: 'Eliminar para siempre',
   deleting: 'Eliminando tu cuenta…',
   deletionError: 'No se ha podido eliminar la cuenta. Inténtalo de nuevo.',

@@ -1,5 +1,5 @@
 export default {
-  defaultName: 'Mi lista',
+  defaultName: 'Mi playlist',
   demo: '¿Aún sin proveedor? Prueba la demo',
   diagnosis: {
     botCheckpoint: 'Este servidor solo deja entrar a navegadores web. Pide otra dirección a tu proveedor.',
@@ -8,14 +8,14 @@ export default {
     dnsNotFound: 'No existe ningún servidor llamado «{{host}}». Comprueba la dirección.',
     dnsNotFoundNoHost: 'No existe ningún servidor en esta dirección. Compruébala.',
     emptyPlaylist:
-      'Esta lista está vacía: no tiene canales, películas ni series. Pregunta a tu proveedor si tu suscripción está activa.',
+      'Esta playlist está vacía: no tiene canales, películas ni series. Pregunta a tu proveedor si tu suscripción está activa.',
     expired: 'Tu suscripción con este proveedor ha terminado.',
     expiredOn: 'Tu suscripción con este proveedor terminó el {{date}}.',
     malformedLink: 'Este enlace está incompleto. Debería ser así: {{example}}',
     notAPlaylist:
-      'En esta dirección hay una página web, no una lista. El enlace debería ser así: {{example}}',
+      'En esta dirección hay una página web, no una playlist. El enlace debería ser así: {{example}}',
     notAPlaylistStore:
-      'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una lista. El enlace de tu proveedor es así: {{example}}',
+      'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una playlist. El enlace de tu proveedor es así: {{example}}',
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
     portalWantsLogin:
       'Este portal pide un nombre de usuario y una contraseña, que no se pueden introducir aquí. Pide a tu proveedor un acceso Xtream o un enlace M3U.',
@@ -29,8 +29,8 @@ export default {
     untrusted:
       'No es posible una conexión segura con este servidor: no tiene un certificado firmado para esta dirección por una autoridad conocida.',
   },
-  title: 'Añadir una lista',
-  firstTitle: 'Tu primera lista',
+  title: 'Añadir una playlist',
+  firstTitle: 'Tu primera playlist',
   intro:
     'Tu proveedor te dio un enlace o unos datos de acceso. Escríbelos aquí y Korvello traerá tus canales, películas y series.',
   pasteTitle: '¿Has copiado el mensaje?',
@@ -40,24 +40,24 @@ export default {
     'No hay ningún enlace en el portapapeles. Copia el mensaje de tu proveedor y pégalo, o escribe la dirección.',
   typeHintXtream: 'Un servidor con usuario y contraseña. Es lo que dan casi todos los proveedores.',
   typeHintM3u: 'Un enlace largo, a menudo con «get.php» o «.m3u».',
-  typeHintMac: 'Un portal que te reconoce por la dirección MAC de tu aparato.',
+  typeHintMac: 'Un portal que te reconoce por la dirección MAC de tu dispositivo.',
   server: 'Dirección del servidor',
   identifier: 'Usuario',
   password: 'Contraseña',
   passwordHint: 'La de tu proveedor',
   nameOptional: 'Nombre (opcional)',
   playlistName: 'Nombre',
-  m3uUrl: 'Enlace de la lista',
+  m3uUrl: 'Enlace de la playlist',
   m3uCarriesXtream:
     'Este enlace incluye los datos de acceso: Korvello también podrá mostrar la programación y las fichas.',
   portalUrl: 'Dirección del portal',
   macAddress: 'Dirección MAC',
   macAddressInvalid: 'Una dirección MAC tiene seis pares: 00:1A:79:12:34:56',
   checking: 'Comprobando con tu proveedor…',
-  added: 'Lista añadida',
-  filling: 'Trayendo tus canales, películas y series…',
+  added: 'Playlist añadida',
+  filling: 'Cargando tus canales, películas y series…',
   findingOut: 'Buscando la causa…',
-  add: 'Añadir la lista',
+  add: 'Añadir la playlist',
   tryHttp: 'Probar sin cifrado (http)',
   linkXtreamFilled: 'Enlace encontrado: servidor, usuario y contraseña rellenados.',
   linkM3uFilled: 'Enlace encontrado y rellenado.',

@@ -1,4 +1,4 @@
 export default {
   sectionTitle: 'Ver más tarde',
-  removeFromList: 'Quitar de la lista',
+  removeFromList: 'Quitar de «Ver más tarde»',
 };

@@ -2,7 +2,7 @@ export default {
   finalize: 'Ya casi está',
   library: 'Abriendo tu biblioteca',
   personalData: 'Buscando dónde lo dejaste',
-  playlists: 'Cargando tus listas',
+  playlists: 'Cargando tus playlists',
   profile: 'Cargando tu perfil',
   session: 'Nos alegra verte',
   token: 'Conectando',

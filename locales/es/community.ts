@@ -28,13 +28,13 @@ export default {
     channelHealth: 'Estado de los canales',
     calendarRedesign: 'Una agenda renovada',
     matchDetail: 'Fichas de partido con alineaciones',
-    multiPlaylist: 'Varias listas',
+    multiPlaylist: 'Varias playlists',
     betterUx: 'Una navegación más sencilla',
   },
   v3Features: {
     actorPrediction: 'Previsiones de las próximas películas de tus actores',
     predictionNotif: 'Avisos de esas previsiones',
-    availableNow: 'Una lista de lo recién llegado',
+    availableNow: 'Lo recién llegado',
     communityRanking: 'Una clasificación de proveedores de la comunidad',
   },
   futureFeatures: {
@@ -42,6 +42,6 @@ export default {
     providerTrust: 'Índices de confianza de proveedores',
     community: 'Listas compartidas entre usuarios',
     epg: 'Una guía de programación más completa',
-    iptvEditor: 'Un editor de listas',
+    iptvEditor: 'Un editor de playlists',
   },
 };

@@ -1,6 +1,6 @@
 export default {
   discoveryTitle: 'Prueba un canal',
-  discoverySubtitle: 'Mira cómo funciona el reproductor antes de añadir tu lista.',
+  discoverySubtitle: 'Mira cómo funciona el reproductor antes de añadir tu playlist.',
   badge: 'DEMO',
-  addYourSource: 'Añadir tu propia lista',
+  addYourSource: 'Añadir tu propia playlist',
 };

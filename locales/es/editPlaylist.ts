@@ -1,5 +1,5 @@
 export default {
-  title: 'Editar la lista',
+  title: 'Editar la playlist',
   subtitle: 'Nombre, dirección y acceso',
   securityNotice: 'Escribe otra vez la contraseña: nunca se muestra, ni siquiera aquí.',
   nameRequired: 'Escribe un nombre',

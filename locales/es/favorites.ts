@@ -2,7 +2,7 @@ export default {
   movies: 'Películas',
   series: 'Series',
   artist: 'Artista',
-  changeFailed: 'No se pudo guardar el cambio. Inténtalo de nuevo.',
+  changeFailed: 'No se ha podido guardar el cambio. Inténtalo de nuevo.',
   addFavorite: 'Añadir favorito',
   searchFavoriteContent: 'Encuentra lo que te gusta',
   searchPlaceholder: 'Buscar…',

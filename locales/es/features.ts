@@ -16,7 +16,7 @@ export default {
     body: 'Favoritos y progreso te siguen en cada dispositivo.',
   },
   multiPlaylist: {
-    title: 'Varias listas',
+    title: 'Varias playlists',
     body: 'Añade todos tus proveedores y cambia entre ellos.',
   },
   moodRoulette: {
@@ -29,7 +29,7 @@ export default {
   },
   actorPages: {
     title: 'Páginas de actores',
-    body: 'Abre un actor para ver sus películas en tu lista.',
+    body: 'Toca el nombre de un actor para ver sus películas en tu playlist.',
   },
   groupedVersions: {
     title: 'Todas las versiones juntas',
@@ -113,6 +113,6 @@ export default {
   },
   expiryAlert: {
     title: 'Aviso de caducidad',
-    body: 'Mira a tiempo cuándo termina tu suscripción.',
+    body: 'Entérate con tiempo de cuándo termina tu suscripción.',
   },
 };

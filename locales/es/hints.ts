@@ -6,7 +6,7 @@ export default {
     body: 'Korvello elige una por ti. Puedes indicar cuál prefieres.',
   },
   autoplayNext: {
-    title: 'Ponte cómodo',
+    title: 'Relájate',
     body: 'Los episodios se suceden solos. Cierra la tarjeta para ver los créditos.',
   },
   xray: {
@@ -15,7 +15,7 @@ export default {
   },
   moodRoulette: {
     title: '¿No te decides?',
-    body: 'Describe tu ánimo y Korvello encuentra algo en tu lista.',
+    body: 'Describe tu ánimo y Korvello encuentra algo en tu playlist.',
   },
   sync: {
     title: 'Tus dispositivos están sincronizados',

@@ -1,12 +1,12 @@
 export default {
-  title: 'Mis listas',
+  title: 'Mis playlists',
   options: 'Editar o eliminar «{{name}}»',
   switching: 'Cambiando…',
   statusOnline: 'En línea',
-  statusOffline: 'Sin conexión',
+  statusOffline: 'No responde',
   statusDegraded: 'Inestable',
   statusPending: 'Comprobando',
   statusMaintenance: 'Mantenimiento',
-  playlistsAvailable_one: '{{count}} lista',
-  playlistsAvailable_other: '{{count}} listas',
+  playlistsAvailable_one: '{{count}} playlist',
+  playlistsAvailable_other: '{{count}} playlists',
 };

@@ -9,8 +9,8 @@ export default {
   guideLoading: 'Cargando la guía…',
   guideReplayHint: 'OK para la repetición',
   recents: 'Vistos hace poco',
-  streamCount_one: '{{count}} emisión',
-  streamCount_other: '{{count}} emisiones',
+  streamCount_one: '{{count}} versión',
+  streamCount_other: '{{count}} versiones',
   liveNow: 'En directo ahora',
   favoriteNotSaved: 'No se ha podido guardar el cambio en tus favoritos',
 };

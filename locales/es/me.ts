@@ -1,10 +1,10 @@
 export default {
-  title: 'Yo',
+  title: 'Mi espacio',
   downloads: 'Descargas',
   favorites: 'Favoritos',
   watchLater: 'Ver más tarde',
-  myPlaylist: 'Mi lista',
-  changePlaylist: 'Cambiar de lista',
+  myPlaylist: 'Mi playlist',
+  changePlaylist: 'Cambiar de playlist',
   settings: 'Ajustes',
   account: 'Cuenta',
   help: 'Ayuda',

@@ -1,4 +1,4 @@
 export default {
   director: 'Dirección',
-  loadFailedTitle: 'No se pudo cargar esta película',
+  loadFailedTitle: 'No se ha podido cargar esta película',
 };

@@ -3,7 +3,7 @@ export default {
   explorer: 'Explorar',
   tv: 'TV',
   nextUp: 'Agenda',
-  playlists: 'Listas',
+  playlists: 'Playlists',
   monitoring: 'Estado del proveedor',
   liveTv: 'TV en directo',
 };

@@ -23,7 +23,7 @@ export default {
   addFavorites: 'Añade tus favoritos',
   useStarIcon: 'Elige equipos, series y actores y sus próximas fechas aparecerán aquí.',
   addTeams: 'Añadir equipos',
-  error: 'No se pudo cargar tu agenda',
+  error: 'No se ha podido cargar tu agenda',
   retry: 'Reintentar',
   kindMatch: 'Partido',
   kindStar: 'Estrella',

@@ -4,7 +4,7 @@ export default {
   unreadCount_other: '{{count}} sin leer',
   allRead: 'Estás al día',
   markAllRead: 'Marcar leídas',
-  errorLoading: 'No se pudieron cargar tus notificaciones.',
+  errorLoading: 'No se han podido cargar tus notificaciones.',
   retry: 'Reintentar',
   empty: 'Aún no hay notificaciones',
 };

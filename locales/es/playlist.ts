@@ -1,6 +1,6 @@
 export default {
   expired: {
     title: 'Tu proveedor rechaza esta cuenta',
-    message: 'Puede que la suscripción haya terminado. Renuévala o elige otra lista.',
+    message: 'Puede que la suscripción haya terminado. Renuévala o elige otra playlist.',
   },
 };

@@ -6,6 +6,6 @@ export default {
   channelHealthSubtitle: 'Descubre qué canales funcionan',
   dataRefreshed: 'Datos actualizados',
   loadingData: 'Cargando…',
-  loadingError: 'No se pudieron cargar los detalles',
+  loadingError: 'No se han podido cargar los detalles',
   retry: 'Reintentar',
 };

@@ -1,6 +1,6 @@
 export default {
-  preparingPlaylist: 'Preparando tu lista',
-  playlistReady: 'Tu lista está lista',
+  preparingPlaylist: 'Preparando tu playlist',
+  playlistReady: 'Tu playlist está lista',
   fewMoments: 'Solo tardará unos instantes.',
   welcomeBack: 'Todo está listo. ¡Que lo disfrutes!',
   stepValidation: 'Comprobando la playlist',
@@ -8,7 +8,7 @@ export default {
   stepMonitoring: 'Contando los títulos',
   stepMonitoringSub: 'Canales, películas y series',
   stepFinalize: 'Ordenándolo todo',
-  stepFinalizeSub: 'Para los estantes y la búsqueda',
+  stepFinalizeSub: 'Para el inicio y la búsqueda',
   goToMonitoring: 'Empezar a ver',
   autoRedirect: 'Continúa solo en {{seconds}} segundos',
   skip: 'Continuar en segundo plano',

@@ -1,3 +1,3 @@
 export default {
-  failed: 'No se pudo cambiar de lista. {{error}}',
+  failed: 'No se ha podido cambiar de playlist. {{error}}',
 };

@@ -1,8 +1,8 @@
 export default {
   switchProfile: 'Cambiar de perfil',
   whoIsWatching: '¿Quién está viendo?',
-  loadError: 'No se pudieron cargar los perfiles',
-  unableToLoad: 'No se pudieron cargar los perfiles',
+  loadError: 'No se han podido cargar los perfiles',
+  unableToLoad: 'No se han podido cargar los perfiles',
   retry: 'Reintentar',
   addProfile: 'Añadir perfil',
   editNamed: 'Editar {{name}}',
@@ -14,7 +14,7 @@ export default {
   addProfileCreate: 'Crear',
   addProfileHint: 'Nombre',
   addProfileSuccess: 'Perfil creado',
-  addProfileError: 'No se pudo crear el perfil',
+  addProfileError: 'No se ha podido crear el perfil',
   rename: 'Renombrar',
   renameTitle: 'Renombrar perfil',
   renamed: 'Perfil renombrado',
@@ -26,6 +26,6 @@ export default {
   cannotDeleteMain: 'El perfil principal no se puede eliminar',
   deleteConfirmTitle: '¿Eliminar este perfil?',
   deleteConfirmMessage: 'Se perderán los favoritos y el historial de {{name}}.',
-  manageError: 'No se pudo modificar el perfil',
+  manageError: 'No se ha podido modificar el perfil',
   skipAll: 'Omitir todo',
 };

@@ -1,9 +1,9 @@
 export default {
   title: 'Todo listo',
-  subtitle: 'Tu lista está preparada. Aquí tienes tres buenos comienzos.',
-  subtitleNoPlaylist: 'Tu cuenta está lista. Añade una lista cuando quieras.',
-  pairHint: '¿Tienes TV? Abre Korvello en ella y vincúlala con este móvil.',
+  subtitle: 'Tu playlist está preparada. Aquí tienes tres buenos comienzos.',
+  subtitleNoPlaylist: 'Tu cuenta está lista. Añade una playlist cuando quieras.',
+  pairHint: '¿Tienes un televisor? Abre Korvello en él y vincúlalo con este móvil.',
   enter: 'Empezar a ver',
-  footer: 'Encontrarás más en Yo › Descubrir.',
+  footer: 'Encontrarás más en Mi espacio › Descubrir.',
   tvFooter: 'Encontrarás más en Ajustes › Descubrir.',
 };

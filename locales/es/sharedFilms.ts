@@ -1,6 +1,6 @@
 export default {
   tokenUnavailable: 'Inicia sesión para ver esta página.',
-  cannotLoadFilms: 'No se pudieron cargar las películas.',
+  cannotLoadFilms: 'No se han podido cargar las películas.',
   error: 'No se ha podido cargar esta página. Inténtalo de nuevo.',
   retry: 'Reintentar',
   sharedFilms: 'Películas en común',

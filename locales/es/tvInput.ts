@@ -7,7 +7,7 @@ export default {
   waitingHere: 'Esperando al navegador…',
   open: 'Abrir la página',
   received: 'Recibido',
-  error: 'No se pudo crear un código.',
+  error: 'No se ha podido crear un código.',
   retry: 'Reintentar',
   incomplete: 'El móvil no envió ninguna dirección. Escanea el nuevo código y vuelve a intentarlo.',
 };

@@ -1,7 +1,7 @@
 export default {
   seeAll: 'Ver todo',
   newBadge: 'Nuevo',
-  moreLikeThis: 'Más como esto',
+  moreLikeThis: 'Títulos parecidos',
   allMovies: 'Todas las películas',
   topRated: 'Mejor valoradas',
   available4K: 'Disponibles en 4K',
@@ -11,9 +11,9 @@ export default {
   sortByRating: 'Valoración',
   sortByRecent: 'Recientes',
   sortByQuality: 'Calidad',
-  loadError: 'No se pudieron cargar las películas',
-  noMovies: 'Esta lista no tiene películas.',
-  allHidden: 'Todas las películas de esta lista están en categorías ocultas.',
-  liveOnlyTitle: 'No hay películas en esta lista',
+  loadError: 'No se han podido cargar las películas',
+  noMovies: 'Esta playlist no tiene películas.',
+  allHidden: 'Todas las películas de esta playlist están en categorías ocultas.',
+  liveOnlyTitle: 'No hay películas en esta playlist',
   liveOnlySubtitle: 'Solo tiene TV en directo. Canales: {channels}, categorías: {cats}.',
 };

@@ -10,7 +10,7 @@ export default {
   seeMore: 'Voir plus',
   seeAll: 'Tout voir',
   duos: 'Duos',
-  directedBy: 'Sous la direction de {{name}}',
+  directedBy: 'Réalisation : {{name}}',
   withPerson: 'Avec {{name}}',
   films_one: '{{count}} film',
   films_other: '{{count}} films',

@@ -20,7 +20,7 @@ export default {
     notAServer:
       'Aucun serveur de télévision ne répond à cette adresse. Elle devrait ressembler à ceci : {{example}}',
     portalWantsLogin:
-      'Ce portail demande un nom d’utilisateur et un mot de passe, que vous ne pouvez pas saisir ici. Demandez à votre fournisseur un accès Xtream ou un lien M3U.',
+      'Ce portail demande un identifiant et un mot de passe, que vous ne pouvez pas saisir ici. Demandez à votre fournisseur un accès Xtream ou un lien M3U.',
     portalRefused:
       'Le portail refuse cet appareil : « {{reason}} ». Vérifiez l’adresse MAC, ou demandez à votre fournisseur de l’ajouter.',
     portalRefusedKind:

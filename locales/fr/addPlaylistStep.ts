@@ -1,5 +1,5 @@
 export default {
-  bulletLiveTv: 'La télévision en direct',
+  bulletLiveTv: 'La TV en direct',
   bulletLiveTvSub: 'Vos chaînes, avec leur guide',
   bulletMonitoring: 'Un œil sur votre fournisseur',
   bulletMonitoringSub: 'Soyez averti des pannes et des retours',

@@ -30,7 +30,7 @@ export default {
   koreanSub: 'séries de Corée',
   classics: 'Les classiques',
   bestOf: 'Le meilleur de',
-  gems: 'Les pépites de',
+  gems: 'Les pépites sur',
   hubTop10: 'Top 10',
   hubTopRated: 'Les mieux notés',
   hubRecent: 'Nouveautés',

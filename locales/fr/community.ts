@@ -25,7 +25,7 @@ export default {
   v2Features: {
     notifInbox: 'Une boîte de notifications',
     moodRoulette: 'Roulette des envies',
-    channelHealth: 'Santé des chaînes',
+    channelHealth: 'État des chaînes',
     calendarRedesign: 'Un agenda repensé',
     matchDetail: 'Fiches de match avec les compositions',
     multiPlaylist: 'Plusieurs playlists',

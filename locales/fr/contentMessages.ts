@@ -18,7 +18,7 @@ export default {
   noPlaylistSelected: 'Aucune playlist sélectionnée',
   deleteProfileAction: 'Supprimer le profil',
   deleteProfile: 'Supprimer ce profil ?',
-  deleteProfileConfirm: 'Les favoris et l’historique de {{name}} seront perdus.',
+  deleteProfileConfirm: '{{name}} perdra ses favoris et son historique.',
   cannotCreateProfile: 'Impossible de créer le profil',
   cannotEditProfile: 'Impossible de modifier le profil',
   cannotDeleteProfile: 'Impossible de supprimer le profil',

@@ -50,7 +50,7 @@ export default {
   },
   common: {
     retry: 'Réessayer',
-    error: 'Une erreur est survenue. Veuillez réessayer.',
+    error: 'Une erreur est survenue. Réessayez.',
   },
   live: {
     badgeLive: 'DIRECT',

@@ -5,7 +5,7 @@ export default {
     'Le trousseau de clés de cet ordinateur est verrouillé. Reconnectez-vous, ou ouvrez-le et relancez Korvello.',
   AUTH_LOST: 'Les comptes de cet ordinateur ne sont plus lisibles. Veuillez en créer un nouveau.',
   FORBIDDEN: 'Ce compte ne le permet pas',
-  INTERNAL_ERROR: 'Une erreur est survenue. Veuillez réessayer.',
+  INTERNAL_ERROR: 'Une erreur est survenue. Réessayez.',
   MAC_PORTAL_NOT_SUPPORTED: 'Cela ne fonctionne pas avec les playlists de portail',
   NETWORK_UNREACHABLE: 'Pas de connexion. Vérifiez votre réseau et réessayez.',
   NO_ACTIVE_PLAYLIST: 'Aucune playlist n’est active',
@@ -22,7 +22,7 @@ export default {
   PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'Ajoutée comme simple liste : certains détails peuvent manquer',
   PROVIDER_REFUSES_SERVER: 'Le fournisseur ne répond pas à notre service',
   RATE_LIMITED: 'Trop de demandes. Patientez un instant.',
-  REQUEST_TIMEOUT: 'La réponse a mis trop de temps. Veuillez réessayer.',
+  REQUEST_TIMEOUT: 'La réponse a mis trop de temps. Réessayez.',
   SUBTITLES_QUOTA_EXCEEDED: 'Plus aucun sous-titre ne peut être téléchargé aujourd’hui',
   VALIDATION_ERROR: 'Vérifiez les informations saisies',
 };

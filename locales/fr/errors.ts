@@ -3,7 +3,7 @@ export default {
   activationFailed: 'Impossible de passer à cette playlist : {{error}}',
   addError: 'La playlist n’a pas pu être ajoutée',
   connectionError: 'Une erreur est survenue. Réessayez.',
-  connectionRetry: 'Pas de connexion. Veuillez réessayer.',
+  connectionRetry: 'Pas de connexion. Réessayez.',
   deleteAccountFailed: 'Le compte n’a pas pu être supprimé',
   deleteError: 'La playlist n’a pas pu être supprimée',
   deleteFailed: 'Impossible de supprimer la playlist : {{error}}',

@@ -1,5 +1,5 @@
 export default {
-  genericError: 'Une erreur est survenue. Veuillez réessayer.',
+  genericError: 'Une erreur est survenue. Réessayez.',
   sessionExpired: 'Votre session a expiré. Veuillez vous reconnecter.',
   serverTimeout: 'Le serveur met trop de temps à répondre.',
   connectionRefused: 'Le serveur est injoignable. Vérifiez votre connexion.',

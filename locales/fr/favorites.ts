@@ -23,10 +23,10 @@ export default {
   results: 'Résultats',
   noResults: 'Aucun résultat',
   removeFromFavorites: 'Retirer des favoris ?',
-  removeConfirmation: '{{name}} sera retiré de vos favoris.',
+  removeConfirmation: 'Vos favoris ne contiendront plus {{name}}.',
   remove: 'Retirer',
   removeNamed: 'Retirer {{name}}',
   toggleNamed: 'Favori : {{name}}',
-  addedSuccess: '{{name}} ajouté aux favoris',
+  addedSuccess: 'Ajout aux favoris : {{name}}',
   actorStays: 'Les stars ne peuvent pas être retirées des favoris',
 };

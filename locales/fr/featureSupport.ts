@@ -19,7 +19,7 @@ export default {
   categories: 'Catégories',
   tmdbMatching: 'Fiches et affiches',
   contentNotifs: 'Alertes de nouveautés',
-  channelHealth: 'Santé des chaînes',
+  channelHealth: 'État des chaînes',
   contentSpeed: 'Rapidité des ajouts',
   channelSearch: 'Recherche de chaînes',
   matchChannels: 'Chaînes d’un match',

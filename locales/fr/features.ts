@@ -53,7 +53,7 @@ export default {
   },
   xray: {
     title: 'X-Ray',
-    body: 'Voyez le casting sans quitter le film.',
+    body: 'Voyez la distribution sans quitter le film.',
   },
   liveQuality: {
     title: 'Qualité du direct',
@@ -108,7 +108,7 @@ export default {
     body: 'Sachez quand un match commence ou qu’un titre arrive.',
   },
   monitoring: {
-    title: 'Santé du fournisseur',
+    title: 'État du fournisseur',
     body: 'Voyez si votre fournisseur est fiable et rapide.',
   },
   expiryAlert: {

@@ -11,7 +11,7 @@ export default {
   },
   xray: {
     title: 'Qui est-ce ?',
-    body: 'Ouvrez X-Ray dans les commandes pour voir le casting.',
+    body: 'Ouvrez X-Ray dans les commandes pour voir la distribution.',
   },
   moodRoulette: {
     title: 'Vous hésitez ?',

@@ -32,7 +32,7 @@ export default {
   resetVibes: 'Réinitialiser le ton',
   quiz: {
     company: 'Qui regarde ?',
-    solo: 'Moi tout seul',
+    solo: 'Juste moi',
     duo: 'Nous deux',
     family: 'La famille',
     friends: 'Des amis',

@@ -9,7 +9,7 @@ export default {
   s2Title: 'Trouvez ce qui vous plaît',
   s3Body: 'Le programme du jour, les matchs de vos équipes, et un rappel avant le coup d’envoi.',
   s3Title: 'Ne manquez aucun moment',
-  s4Body: 'Commencez sur le téléphone et continuez sur la télévision. Chacun à la maison a son profil.',
+  s4Body: 'Commencez sur le téléphone et continuez sur le téléviseur. Chacun à la maison a son profil.',
   s4Title: 'Sur tous vos écrans',
   skip: 'Passer',
   welcome: 'Bienvenue sur Korvello',

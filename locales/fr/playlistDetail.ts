@@ -2,7 +2,7 @@ export default {
   subscriptionExpired: 'Abonnement expiré',
   expiresIn: 'Expire dans {{time}}',
   server: 'Serveur : {{location}}',
-  channelHealth: 'Santé des chaînes',
+  channelHealth: 'État des chaînes',
   channelHealthSubtitle: 'Découvrez quelles chaînes fonctionnent',
   dataRefreshed: 'Données actualisées',
   loadingData: 'Chargement…',

@@ -69,7 +69,7 @@ export default {
   loaderHome: 'Préparation de votre accueil',
   loaderHomeSub: 'Le plus récent et le meilleur de votre playlist',
   loaderTmdb: 'Recherche de recommandations',
-  loaderTmdbSub: 'Avec affiches, notes et castings',
+  loaderTmdbSub: 'Avec affiches, notes et distribution',
   loaderCalendar: 'Remplissage de votre agenda',
   loaderCalendarSub: 'Matchs, épisodes et sorties',
   loaderContent: 'Chargement de vos contenus',

@@ -25,7 +25,7 @@ export default {
   deletedElsewhere: 'Ce profil a été supprimé sur un autre appareil',
   cannotDeleteMain: 'Le profil principal ne peut pas être supprimé',
   deleteConfirmTitle: 'Supprimer ce profil ?',
-  deleteConfirmMessage: 'Les favoris et l’historique de {{name}} seront perdus.',
+  deleteConfirmMessage: '{{name}} perdra ses favoris et son historique.',
   manageError: 'Impossible de modifier le profil',
   skipAll: 'Tout passer',
 };

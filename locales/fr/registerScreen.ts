@@ -3,7 +3,7 @@ export default {
   backToLogin: 'Retour à la connexion',
   checkYourEmail: 'Consultez votre boîte de réception',
   emailResentSuccess: 'L’e-mail a été renvoyé',
-  errorSending: 'L’e-mail n’a pas pu être envoyé. Veuillez réessayer.',
+  errorSending: 'L’e-mail n’a pas pu être envoyé. Réessayez.',
   iAcceptThe: 'J’accepte les ',
   privacyPolicy: 'politique de confidentialité',
   resendEmail: 'Renvoyer l’e-mail',

@@ -1,4 +1,4 @@
 export default {
   title: 'Le service des comptes est perturbé',
-  body: 'Vous restez connecté. Certaines fonctions peuvent être indisponibles un moment.',
+  body: 'Votre session reste ouverte. Certaines fonctions peuvent être indisponibles un moment.',
 };

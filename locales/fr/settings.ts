@@ -34,7 +34,7 @@ export default {
   clearHistory: {
     title: 'Effacer l’historique',
     subtitle: 'Oublier ce qui a été regardé',
-    body: 'Cela efface les lectures en cours, les chaînes récentes et vos recherches. Les favoris et la liste à voir restent.',
+    body: 'Cela efface les lectures en cours, les chaînes récentes et vos recherches. Les favoris et « À voir plus tard » restent.',
     profile: 'Uniquement pour le profil {{profile}}.',
     button: 'Effacer l’historique',
     confirmTitle: 'Effacer l’historique ?',
@@ -42,7 +42,7 @@ export default {
     cancel: 'Annuler',
     confirm: 'Effacer',
     done: 'Historique effacé',
-    failed: 'Impossible d’effacer l’historique. Veuillez réessayer.',
+    failed: 'Impossible d’effacer l’historique. Réessayez.',
   },
   userAgentSubtitle: 'Comment le lecteur se présente aux fournisseurs',
   autoRefresh: {

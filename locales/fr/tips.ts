@@ -1,7 +1,7 @@
 export default {
   anyActor: 'Touchez un acteur pour voir tous ses autres rôles.',
   anyAppleTv: 'Korvello fonctionne sur téléphone et téléviseur : associez-les avec un code.',
-  anyBookmarks: 'Pour plus tard ? Gardez-le avec le marque-page.',
+  anyBookmarks: 'Pour plus tard ? Gardez-le dans « À voir plus tard ».',
   anyDevSolo: 'Korvello est l’œuvre d’un seul développeur. Merci d’être là.',
   anyDiscord: 'Des questions, des idées ? La communauté Discord est là pour vous.',
   anyDownloads: 'Un voyage ? Téléchargez vos films et regardez-les hors ligne.',
@@ -13,7 +13,7 @@ export default {
   anyProfile: 'Chacun à la maison peut avoir son profil et ses favoris.',
   anyResume: 'Arrêté en cours de route ? Le film reprend où vous l’avez laissé, sur chaque appareil.',
   anySkipIntro: 'Vous connaissez le générique par cœur ? Passez-le d’une pression.',
-  anyStore: 'Vous aimez Korvello ? Quelques étoiles dans le store aident beaucoup.',
+  anyStore: 'Vous aimez Korvello ? Quelques étoiles dans la boutique aident beaucoup.',
   anySubtitleSize: 'Sous-titres trop petits ? Choisissez leur taille.',
   anyXray: 'Qui est-ce ? X-Ray montre la distribution.',
   atvBack: 'Retour ferme ce qui est au-dessus. Encore une fois : le menu, puis la première page.',

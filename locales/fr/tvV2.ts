@@ -78,7 +78,7 @@ export default {
       deleteTitle: 'Supprimer votre compte ?',
       deleteBody:
         'Vos profils, playlists, favoris et votre historique seront supprimés définitivement, sur tous les appareils.',
-      deleteFailed: 'Rien n’a été supprimé et vous êtes toujours connecté. Réessayez plus tard.',
+      deleteFailed: 'Rien n’a été supprimé et votre session reste ouverte. Réessayez plus tard.',
     },
     section: {
       account: 'Compte et profils',
@@ -141,8 +141,8 @@ export default {
     qFooter: 'Votre choix est retenu pour cette chaîne.',
   },
   catalog: {
-    laterAdded: '{{title}} ajouté à « À voir plus tard »',
-    laterRemoved: '{{title}} retiré de « À voir plus tard »',
+    laterAdded: 'Ajout à « À voir plus tard » : {{title}}',
+    laterRemoved: 'Retrait de « À voir plus tard » : {{title}}',
   },
   detail: {
     markedSeen: 'Marqué comme vu',
@@ -174,7 +174,8 @@ export default {
     fromStart: 'Depuis le début',
     castSub: 'OK affiche leurs autres titres',
     playlistFirst: 'Votre playlist d’abord',
-    resumeEpisode: 'Reprendre S{{season}} E{{episode}} · reste {{time}}',
+    resumeEpisode_one: 'Reprendre S{{season}} E{{episode}} · reste {{time}}',
+    resumeEpisode_other: 'Reprendre S{{season}} E{{episode}} · reste {{time}}',
     playEpisode: 'Regarder S{{season}} E{{episode}}',
     keyOkLong: 'OK long',
     hintBack: 'Fermer',
@@ -207,7 +208,7 @@ export default {
     lastFive: '{{team}} · 5 derniers',
     whereToWatch: 'Où regarder',
     mayStutter: 'Peut saccader sur ce téléviseur',
-    confirmed: 'Confirmé',
+    confirmed: 'Confirmée',
     lineupsOfficial: 'Officielles',
     lineupsProbable: 'Probables',
     lineupsNote: 'Les compositions officielles arrivent peu avant le match.',
@@ -231,7 +232,7 @@ export default {
     hintFilter: 'Filtrer',
     hintSeeDay: 'Voir ce jour',
     hintDays: 'Jours',
-    hintFollow: 'Suivre plus',
+    hintFollow: 'Suivre autre chose',
     hintOtherChannels: 'Autres chaînes',
   },
   search: {
@@ -283,7 +284,7 @@ export default {
     absentReminded: 'Rappel activé',
     absentMeta: 'Absent de la playlist · OK pour un rappel',
     askMoodBody: 'Des suggestions pour « {{query}} »',
-    askMoodShort: 'Demander à la roulette des envies',
+    askMoodShort: 'Essayer la roulette',
     askMoodTitle: 'C’est votre envie du moment ?',
     channelOne: 'Chaîne',
     channelsCount_one: '{{count}} chaîne',

@@ -1,13 +1,13 @@
 export default {
   accountDeleted: 'Sua conta foi excluída',
   changePassword: 'Alterar senha',
-  changePasswordSubtitle: 'Os outros aparelhos precisarão entrar de novo.',
+  changePasswordSubtitle: 'Os outros dispositivos precisarão entrar de novo.',
   confirmNewPassword: 'Repita a nova senha',
   copyEmail: 'Copiar e-mail',
   deleteAccount: 'Excluir conta',
   deleteAccountConfirm: 'Excluir sua conta?',
   deleteAccountMessage:
-    'Seus perfis, playlists, favoritos e histórico serão excluídos para sempre, em todos os aparelhos.',
+    'Seus perfis, playlists, favoritos e histórico serão excluídos para sempre, em todos os dispositivos.',
   deletePermanently: 'Excluir para sempre',
   deleting: 'Excluindo sua conta…',
   deletionError: 'Não foi possível excluir a conta. Tente novamente.',

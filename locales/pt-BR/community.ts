@@ -25,7 +25,7 @@ export default {
   v2Features: {
     notifInbox: 'Uma caixa de notificações',
     moodRoulette: 'Roleta do humor',
-    channelHealth: 'Saúde dos canais',
+    channelHealth: 'Status dos canais',
     calendarRedesign: 'Uma agenda renovada',
     matchDetail: 'Páginas de jogo com escalações',
     multiPlaylist: 'Várias playlists',

@@ -46,7 +46,7 @@ export default {
   forYouToo: 'Você também pode gostar',
   forYouTooSubtitle: 'Com base no que você assiste',
   forYouTooBasedOn: 'Com base no seu gosto: {{taste}}',
-  becauseYouWatched: 'Porque você assistiu {{title}}',
+  becauseYouWatched: 'Porque você assistiu a {{title}}',
   trending: 'Mais assistidos',
   trendingBadge: 'Em alta',
   yourActors: 'Seus atores',

@@ -19,7 +19,7 @@ export default {
   categories: 'Categorias',
   tmdbMatching: 'Fichas e cartazes',
   contentNotifs: 'Alertas de novidades',
-  channelHealth: 'Saúde dos canais',
+  channelHealth: 'Status dos canais',
   contentSpeed: 'Rapidez das novidades',
   channelSearch: 'Busca de canais',
   matchChannels: 'Canais de um jogo',

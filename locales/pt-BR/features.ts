@@ -13,7 +13,7 @@ export default {
   },
   sync: {
     title: 'Tudo sincronizado',
-    body: 'Favoritos e progresso em todos os aparelhos.',
+    body: 'Favoritos e progresso em todos os dispositivos.',
   },
   multiPlaylist: {
     title: 'Várias playlists',
@@ -29,7 +29,7 @@ export default {
   },
   actorPages: {
     title: 'Páginas de atores',
-    body: 'Abra um ator para ver os filmes dele na sua playlist.',
+    body: 'Toque no nome de um ator para ver os filmes dele na sua playlist.',
   },
   groupedVersions: {
     title: 'Todas as versões juntas',
@@ -100,7 +100,7 @@ export default {
     body: 'Leve filmes e episódios, sem internet.',
   },
   matchSheet: {
-    title: 'Ficha da partida',
+    title: 'Ficha do jogo',
     body: 'Escalações, placar e o canal que transmite.',
   },
   notifications: {
@@ -108,7 +108,7 @@ export default {
     body: 'Saiba quando um jogo começa ou um título chega.',
   },
   monitoring: {
-    title: 'Saúde do provedor',
+    title: 'Status do provedor',
     body: 'Veja se o seu provedor é confiável e rápido.',
   },
   expiryAlert: {

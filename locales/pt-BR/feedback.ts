@@ -12,7 +12,7 @@ export default {
     missing_feature: 'Falta um recurso',
     bugs_slow: 'Erros ou lentidão',
     other_app: 'Uso outro aplicativo',
-    no_subscription: 'Não tenho mais fornecedor',
+    no_subscription: 'Não tenho mais provedor',
     other: 'Outro motivo',
     single_link: 'Só tenho um link',
     credentials_refused: 'Meu login é recusado',
@@ -62,6 +62,6 @@ export default {
   tv: {
     sentBody: 'Para incluir uma mensagem ou captura, escaneie o código com o celular.',
     phoneError: 'Não foi possível criar o código.',
-    retry: 'Tentar de novo',
+    retry: 'Tentar novamente',
   },
 };

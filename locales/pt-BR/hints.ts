@@ -18,7 +18,7 @@ export default {
     body: 'Descreva seu humor e o Korvello acha algo na sua playlist.',
   },
   sync: {
-    title: 'Seus aparelhos estão sincronizados',
+    title: 'Seus dispositivos estão sincronizados',
     body: 'Comece no celular e continue na TV.',
   },
   tvLongPress: {

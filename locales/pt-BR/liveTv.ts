@@ -8,9 +8,9 @@ export default {
   guideWatchLive: 'Assistir ao canal ao vivo',
   guideLoading: 'Carregando o guia…',
   guideReplayHint: 'OK para o replay',
-  recents: 'Vistos há pouco',
-  streamCount_one: '{{count}} transmissão',
-  streamCount_other: '{{count}} transmissões',
+  recents: 'Assistidos há pouco',
+  streamCount_one: '{{count}} versão',
+  streamCount_other: '{{count}} versões',
   liveNow: 'No ar agora',
   favoriteNotSaved: 'Não foi possível salvar a alteração nos seus favoritos',
 };

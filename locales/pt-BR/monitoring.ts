@@ -11,7 +11,7 @@ export default {
   ping: 'Ping',
   score: 'Nota',
   stability: 'Estabilidade',
-  streamHealth: 'Saúde do serviço',
+  streamHealth: 'Status do serviço',
   accountActive: 'Ativa',
   accountRefused: 'Login recusado',
   accountBanned: 'Conta bloqueada',

@@ -4,6 +4,6 @@ export default {
   tv: 'TV',
   nextUp: 'Agenda',
   playlists: 'Playlists',
-  monitoring: 'Estado do provedor',
+  monitoring: 'Status do provedor',
   liveTv: 'TV ao vivo',
 };

@@ -5,6 +5,6 @@ export default {
   allRead: 'Você está em dia',
   markAllRead: 'Marcar como lidas',
   errorLoading: 'Não foi possível carregar as notificações.',
-  retry: 'Tentar de novo',
+  retry: 'Tentar novamente',
   empty: 'Nenhuma notificação ainda',
 };

@@ -1,16 +1,16 @@
 export default {
   title: 'A reprodução parou',
-  message: 'A transmissão não envia mais nada. Tente novamente ou volte mais tarde.',
+  message: 'O provedor não envia mais nada. Tente novamente ou volte mais tarde.',
   close: 'Fechar',
   retry: 'Tentar novamente',
   diagnosing: 'Procurando a causa…',
-  keepsTrying: 'O reprodutor continua tentando.',
+  keepsTrying: 'O player continua tentando.',
   cause: {
     deadStream: 'O canal não está enviando nada no momento.',
     forbidden:
-      'O provedor recusa esta transmissão. Sua assinatura pode ter vencido ou está em uso em outro lugar.',
-    inUse: 'Sua assinatura está em uso em outro aparelho.',
-    notFound: 'O provedor não tem mais esta transmissão.',
+      'O provedor recusa esta versão. Sua assinatura pode ter vencido ou estar em uso em outro lugar.',
+    inUse: 'Sua assinatura está em uso em outro dispositivo.',
+    notFound: 'O provedor não tem mais esta versão.',
     providerBusy: 'O provedor está sobrecarregado.',
     serverError: 'O servidor do provedor está com um problema.',
     unreachable: 'Não é possível acessar o provedor. Verifique sua conexão.',

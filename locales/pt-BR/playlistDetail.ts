@@ -2,7 +2,7 @@ export default {
   subscriptionExpired: 'Assinatura expirada',
   expiresIn: 'Expira em {{time}}',
   server: 'Servidor: {{location}}',
-  channelHealth: 'Saúde dos canais',
+  channelHealth: 'Status dos canais',
   channelHealthSubtitle: 'Descubra quais canais funcionam',
   dataRefreshed: 'Dados atualizados',
   loadingData: 'Carregando…',

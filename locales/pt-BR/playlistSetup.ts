@@ -8,7 +8,7 @@ export default {
   stepMonitoring: 'Contando os títulos',
   stepMonitoringSub: 'Canais, filmes e séries',
   stepFinalize: 'Colocando em ordem',
-  stepFinalizeSub: 'Para as prateleiras e a busca',
+  stepFinalizeSub: 'Para o início e a busca',
   goToMonitoring: 'Começar a assistir',
   autoRedirect: 'Continua sozinho em {{seconds}} segundos',
   skip: 'Continuar em segundo plano',

@@ -12,6 +12,6 @@ export default {
   stepBox: 'Reinicie o roteador e desative o filtro de sites.',
   stepBoxTv: 'Reinicie o roteador e depois a TV.',
   stillBlocked: 'Ainda sem conexão.',
-  retry: 'Tentar de novo',
+  retry: 'Tentar novamente',
   gotIt: 'Entendi',
 };

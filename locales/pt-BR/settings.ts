@@ -65,10 +65,10 @@ export default {
     save: 'Vincular conta',
     disconnect: 'Desvincular',
     connectedAs: 'Vinculada como {{username}}',
-    hint: 'Você pode criar uma conta em opensubtitles.com. Sua senha não fica salva neste aparelho.',
+    hint: 'Você pode criar uma conta em opensubtitles.com. Sua senha não fica salva neste dispositivo.',
   },
   maintenanceSubtitle: 'Adicionar, alterar, verificar e remover',
-  accountSubtitle: 'E-mail, senha e saída',
+  accountSubtitle: 'E-mail, senha e sair da conta',
   group: {
     sources: 'Playlists',
     iptv: 'Reprodução',
@@ -88,7 +88,7 @@ export default {
   tv: {
     playback: {
       audioLang: 'Idioma do áudio',
-      langAuto: 'O do aparelho',
+      langAuto: 'O do dispositivo',
       langOriginal: 'Original',
       subsOff: 'Desativadas',
       langFr: 'Francês',
@@ -98,7 +98,7 @@ export default {
       sleepMin: '{{n}} min',
     },
     profile: {
-      signOutQuestion: 'Sair da conta nesta televisão?',
+      signOutQuestion: 'Sair da conta nesta TV?',
       deleteAccountConfirmBtn: 'Excluir para sempre',
       deleteAccountFailedTitle: 'A conta não foi excluída',
     },
@@ -138,7 +138,7 @@ export default {
   qualityManual: 'Manual',
   qualityManualDesc: 'Cada canal mantém a qualidade escolhida no player',
   userAgentDesc:
-    'Alguns provedores só aceitam certos players. Se as transmissões não abrirem, tente outra identidade.',
+    'Alguns provedores só aceitam certos players. Se os canais não abrirem, tente outra identidade.',
   userAgentHint: 'Seu próprio user agent',
   userAgentCustom: 'Personalizado',
   pushPlaylistAlerts: 'Alertas de playlist',
@@ -147,5 +147,5 @@ export default {
   pushContentAlertsDesc: 'Quando chega um filme ou episódio que você espera',
   pushMatchAlerts: 'Alertas de jogos',
   pushMatchAlertsDesc: 'Antes dos jogos dos times que você segue',
-  moodModeChatMode: 'Seu desejo',
+  moodModeChatMode: 'Seu pedido',
 };

@@ -1,5 +1,5 @@
 export default {
-  conflict: 'Já em uso em outro aparelho',
+  conflict: 'Já em uso em outro dispositivo',
   activeOn: 'Esta assinatura está em uso em {{device}}.',
   warning: 'Assistir nos dois pode interromper um deles.',
   cancel: 'Cancelar',

@@ -1,11 +1,11 @@
 export default {
   accountCreatedSuccess: 'A sua conta está pronta',
   accountCreatedSuccessMessage: 'A sua conta está pronta. Segue-se a sua primeira playlist.',
-  accountHere: 'A sua conta fica nesta máquina. Qualquer endereço de e-mail serve.',
+  accountHere: 'A sua conta fica neste computador. Qualquer endereço de e-mail serve.',
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível iniciar sessão com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
-  resetEmailHere: 'A ligação para a nova palavra-passe está num navegador desta máquina.',
+  resetEmailHere: 'O link para a nova palavra-passe está num navegador deste computador.',
   confirmNewPassword: 'Repita a nova palavra-passe',
   confirmPasswordRequired: 'Repita a palavra-passe',
   continueWithApple: 'Continuar com a Apple',
@@ -50,12 +50,12 @@ export default {
   partnerCodeOptional: 'Código de parceiro (opcional)',
   password: 'Palavra-passe',
   passwordRequired: 'Palavra-passe',
-  passwordResetError: 'Não foi possível alterar a palavra-passe. Tente de novo ou peça um novo link.',
+  passwordResetError: 'Não foi possível alterar a palavra-passe. Tente novamente ou peça um novo link.',
   passwordResetSuccess: 'A sua palavra-passe foi alterada',
   passwordResetSuccessMessage: 'Use-a a partir de agora para iniciar sessão. Aqui já tem a sessão iniciada.',
   register: {
     confirmEmailBody:
-      'Enviámos uma ligação para {{email}}. Abra-a no telemóvel ou no computador e depois entre aqui.',
+      'Enviámos um link para {{email}}. Abra-o no telemóvel ou no computador e depois inicie sessão aqui.',
     title: 'Crie a sua conta',
     subtitle: 'Uma conta para a sua televisão e o seu telemóvel',
     nickname: 'Nome',
@@ -68,8 +68,7 @@ export default {
     phoneDone: 'Já tenho a minha conta',
   },
   guestTvTitle: 'Crie primeiro uma conta',
-  guestTvBody:
-    'Uma televisão entra numa conta, e está aqui como convidado. Crie uma em Conta e depois associe a sua televisão.',
+  guestTvBody: 'A televisão precisa de uma conta. Crie uma em Conta e associe-a depois.',
   resetEmailSent: 'Enviámos um link para {{email}}',
   resetPassword: 'Escolha uma nova palavra-passe',
   resetPasswordButton: 'Guardar palavra-passe',
@@ -82,5 +81,5 @@ export default {
   signUp: 'Criar uma conta',
   unableToConnect: 'Não foi possível iniciar sessão. Tente novamente.',
   usernameOptional: 'Nome (opcional)',
-  welcome: 'Bem-vindo, {{name}}!',
+  welcome: 'Olá, {{name}}!',
 };

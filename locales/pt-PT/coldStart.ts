@@ -4,6 +4,6 @@ export default {
   personalData: 'A encontrar onde ficou',
   playlists: 'A carregar as suas playlists',
   profile: 'A carregar o seu perfil',
-  session: 'É bom vê-lo',
+  session: 'Olá de novo',
   token: 'A ligar',
 };

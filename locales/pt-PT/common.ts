@@ -43,7 +43,7 @@ export default {
   filmKeyHint:
     'As sinopses, os elencos e as recomendações chegam com uma chave gratuita do The Movie Database: o README explica como.',
   filmKeyRefused:
-    'The Movie Database recusa a sua chave (KORVELLO_TMDB_KEY). Tem de ser a «API Key» curta, não o token mais longo ao lado.',
+    'The Movie Database recusa a sua chave (KORVELLO_TMDB_KEY). Tem de ser a “API Key” curta, não o token mais longo ao lado.',
   unknownTeam: 'Equipa desconhecida',
   unknownLeague: 'Liga desconhecida',
   watch: 'Ver',

@@ -27,7 +27,7 @@ export default {
     moodRoulette: 'Roleta do humor',
     channelHealth: 'Estado dos canais',
     calendarRedesign: 'Uma agenda renovada',
-    matchDetail: 'Páginas de jogo com os onzes',
+    matchDetail: 'Páginas de jogo com as formações',
     multiPlaylist: 'Várias playlists',
     betterUx: 'Navegação mais simples',
   },

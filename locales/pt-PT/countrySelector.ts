@@ -1,4 +1,4 @@
 export default {
   tvCountry: 'País dos seus canais de TV',
-  searchCountry: 'Procurar um país',
+  searchCountry: 'Pesquisar um país',
 };

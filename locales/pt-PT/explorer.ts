@@ -51,7 +51,7 @@ export default {
   trendingBadge: 'Tendência',
   yourActors: 'Os seus atores',
   quickLike: {
-    title: 'Goste de 3 títulos',
+    title: 'Indique 3 títulos de que gosta',
     subtitle: 'e receba recomendações à sua medida',
     unlocking: 'A preparar as suas recomendações…',
     like: 'Gostar de',

@@ -29,7 +29,7 @@ export default {
   },
   actorPages: {
     title: 'Páginas de atores',
-    body: 'Abra um ator para ver os filmes dele na sua playlist.',
+    body: 'Toque no nome de um ator para ver os filmes dele na sua playlist.',
   },
   groupedVersions: {
     title: 'Todas as versões juntas',
@@ -68,7 +68,7 @@ export default {
     body: 'Volte logo ao que viu por último.',
   },
   replay: {
-    title: 'Repetições',
+    title: 'Gravações',
     body: 'Veja pelo guia um programa que perdeu.',
   },
   tvHome: {

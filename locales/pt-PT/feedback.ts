@@ -56,7 +56,7 @@ export default {
     cardBody: 'Diga-nos o que acontece ao adicionar a sua playlist.',
     tvButton: 'Com dificuldades? Diga-nos',
     sheetTitle: 'O que está a falhar?',
-    sheetBody: 'Escolha o que se aplica. A ligação e a palavra-passe não são enviadas.',
+    sheetBody: 'Escolha o que se aplica. O link e a palavra-passe não são enviados.',
     messageHint: 'Mais alguma coisa? (opcional)',
   },
   tv: {

@@ -6,7 +6,7 @@ export default {
   step1Body: 'Os operadores de televisão e Internet oferecem IPTV, e muitos canais são gratuitos.',
   step2Title: 'Encontre os seus dados de acesso',
   step2Body:
-    'O fornecedor dá-lhe o endereço de um servidor com utilizador e palavra-passe, ou uma ligação para uma playlist.',
+    'O fornecedor dá-lhe o endereço de um servidor com utilizador e palavra-passe, ou um link para uma playlist.',
   step3Title: 'Adicione-os aqui',
   step3Body: 'Introduza-os uma vez. Os canais, filmes e séries aparecem depois automaticamente.',
   disclaimer:

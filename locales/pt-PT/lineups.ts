@@ -1,9 +1,9 @@
 export default {
-  compositions: 'Onzes',
+  compositions: 'Formações',
   probable: 'Prováveis',
   official: 'Oficiais',
   final_: 'Finais',
-  notYetAnnounced: 'Onzes ainda não anunciados',
+  notYetAnnounced: 'Formações ainda não anunciadas',
   seeAllStarters: 'Ver todos os titulares',
   seeLess: 'Ver menos',
   showSubstitutes: 'Mostrar suplentes',

@@ -7,10 +7,10 @@ export default {
   guideWatchReplay: 'Ver desde o início',
   guideWatchLive: 'Ver o canal em direto',
   guideLoading: 'A carregar o guia…',
-  guideReplayHint: 'OK para a repetição',
+  guideReplayHint: 'OK para a gravação',
   recents: 'Vistos há pouco',
-  streamCount_one: '{{count}} emissão',
-  streamCount_other: '{{count}} emissões',
+  streamCount_one: '{{count}} versão',
+  streamCount_other: '{{count}} versões',
   liveNow: 'No ar agora',
   favoriteNotSaved: 'Não foi possível guardar a alteração aos seus favoritos',
 };

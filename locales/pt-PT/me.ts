@@ -1,5 +1,5 @@
 export default {
-  title: 'Eu',
+  title: 'O meu espaço',
   downloads: 'Transfe\u00adrências',
   favorites: 'Favoritos',
   watchLater: 'Ver mais tarde',

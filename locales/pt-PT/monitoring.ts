@@ -11,7 +11,7 @@ export default {
   ping: 'Ping',
   score: 'Nota',
   stability: 'Estabilidade',
-  streamHealth: 'Saúde do serviço',
+  streamHealth: 'Estado do serviço',
   accountActive: 'Ativa',
   accountRefused: 'Acesso recusado',
   accountBanned: 'Conta bloqueada',

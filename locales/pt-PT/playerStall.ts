@@ -1,6 +1,6 @@
 export default {
   title: 'A reprodução parou',
-  message: 'A transmissão deixou de enviar dados. Tente novamente ou volte mais tarde.',
+  message: 'O fornecedor deixou de enviar dados. Tente novamente ou volte mais tarde.',
   close: 'Fechar',
   retry: 'Tentar novamente',
   diagnosing: 'A procurar a causa…',
@@ -8,9 +8,9 @@ export default {
   cause: {
     deadStream: 'De momento o canal não envia nada.',
     forbidden:
-      'O fornecedor recusa esta transmissão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
+      'O fornecedor recusa esta versão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
     inUse: 'A sua subscrição está a ser usada noutro dispositivo.',
-    notFound: 'O fornecedor já não tem esta transmissão.',
+    notFound: 'O fornecedor já não tem esta versão.',
     providerBusy: 'O fornecedor está sobrecarregado.',
     serverError: 'O servidor do fornecedor tem um problema.',
     unreachable: 'Não é possível contactar o fornecedor. Verifique a sua ligação.',

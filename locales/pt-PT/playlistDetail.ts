@@ -2,7 +2,7 @@ export default {
   subscriptionExpired: 'Subscrição expirada',
   expiresIn: 'Expira em {{time}}',
   server: 'Servidor: {{location}}',
-  channelHealth: 'Saúde dos canais',
+  channelHealth: 'Estado dos canais',
   channelHealthSubtitle: 'Descubra que canais funcionam',
   dataRefreshed: 'Dados atualizados',
   loadingData: 'A carregar…',

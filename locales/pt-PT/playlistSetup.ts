@@ -8,7 +8,7 @@ export default {
   stepMonitoring: 'A contar os títulos',
   stepMonitoringSub: 'Canais, filmes e séries',
   stepFinalize: 'A pôr em ordem',
-  stepFinalizeSub: 'Para as prateleiras e a pesquisa',
+  stepFinalizeSub: 'Para o início e a pesquisa',
   goToMonitoring: 'Começar a ver',
   autoRedirect: 'Continua sozinho em {{seconds}} segundos',
   skip: 'Continuar em segundo plano',

@@ -8,10 +8,10 @@ export default {
   restoreAll: 'O que posso fazer?',
   stepVpn: 'Desligue a VPN ou mude de servidor.',
   stepNetwork: 'Alterne entre Wi-Fi e dados móveis.',
-  stepNetworkTv: 'Ligue o televisor a outra rede, como a do telemóvel.',
+  stepNetworkTv: 'Ligue a televisão a outra rede, como a do telemóvel.',
   stepBox: 'Reinicie o router e desative o filtro de sites.',
-  stepBoxTv: 'Reinicie o router e depois o televisor.',
+  stepBoxTv: 'Reinicie o router e depois a televisão.',
   stillBlocked: 'Ainda sem ligação.',
-  retry: 'Tentar de novo',
+  retry: 'Tentar novamente',
   gotIt: 'Percebi',
 };

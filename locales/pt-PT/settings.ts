@@ -2,7 +2,7 @@ export default {
   title: 'Definições',
   subtitle: 'O Korvello ao seu gosto',
   notifications: 'Notificações',
-  notificationsSubtitle: 'Do que quer ser avisado',
+  notificationsSubtitle: 'De que quer ser avisado',
   language: 'Idioma',
   languageSubtitle: 'Da aplicação e das descrições dos filmes',
   videoQuality: 'Qualidade de vídeo',
@@ -34,7 +34,7 @@ export default {
   clearHistory: {
     title: 'Limpar o histórico',
     subtitle: 'Esquecer o que foi visto',
-    body: 'Isto apaga «Continuar a ver», os canais recentes e as suas pesquisas. Os favoritos e «Ver mais tarde» ficam.',
+    body: 'Isto apaga “Continuar a ver”, os canais recentes e as suas pesquisas. Os favoritos e “Ver mais tarde” ficam.',
     profile: 'Apenas para o perfil {{profile}}.',
     button: 'Limpar histórico',
     confirmTitle: 'Limpar o histórico?',
@@ -138,7 +138,7 @@ export default {
   qualityManual: 'Manual',
   qualityManualDesc: 'Cada canal mantém a qualidade escolhida no leitor',
   userAgentDesc:
-    'Alguns fornecedores só aceitam certos leitores. Se as emissões não abrirem, experimente outra identidade.',
+    'Alguns fornecedores só aceitam certos leitores. Se os canais não abrirem, experimente outra identidade.',
   userAgentHint: 'O seu próprio user agent',
   userAgentCustom: 'Personalizado',
   pushPlaylistAlerts: 'Alertas de playlists',
@@ -147,5 +147,5 @@ export default {
   pushContentAlertsDesc: 'Quando chega um filme ou episódio que aguarda',
   pushMatchAlerts: 'Alertas de jogos',
   pushMatchAlertsDesc: 'Antes dos jogos das equipas que segue',
-  moodModeChatMode: 'O seu desejo',
+  moodModeChatMode: 'O seu pedido',
 };

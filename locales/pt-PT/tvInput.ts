@@ -3,7 +3,7 @@ export default {
   body: 'Leia o código e cole o que o seu fornecedor enviou.',
   waiting: 'À espera do telemóvel…',
   titleHere: 'Escreva num navegador',
-  bodyHere: 'Abra esta página num navegador desta máquina e cole o que o seu fornecedor enviou.',
+  bodyHere: 'Abra esta página num navegador deste computador e cole o que o seu fornecedor enviou.',
   waitingHere: 'À espera do navegador…',
   open: 'Abrir a página',
   received: 'Recebido',

@@ -1,3 +1,3 @@
 export default {
-  lineups: 'Onzes',
+  lineups: 'Formações',
 };

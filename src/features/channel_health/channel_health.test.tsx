@@ -110,7 +110,7 @@ it('keeps the order of pins and categories without the backend, and shows nothin
 it('words each failure of a scan', async () => {
   const { health, weather, services } = await openHealth();
   for (const [storm, text] of [
-    [{ status: 429, body: '<html>' }, 'Scan too frequent'],
+    [{ status: 429, body: '<html>' }, 'The channels have just been scanned'],
     [{ status: 429, body: '{"message":"Wait 1500 ms"}' }, 'Wait 1500 ms'],
     [{ status: 503 }, 'Server temporarily unavailable.'],
     [

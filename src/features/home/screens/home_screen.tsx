@@ -95,6 +95,7 @@ function WithoutTitles({ isWaiting }: { isWaiting: boolean }) {
         glyph="explorer"
         title={t('explorer.noContentTitle')}
         text={t('explorer.noContentSubtitle')}
+        actions={[{ label: t('explorer.retry'), onPress: retryHome }]}
       />
     </div>
   );

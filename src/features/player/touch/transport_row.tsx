@@ -24,7 +24,7 @@ export function PhoneTransportRow({ controls, canPause, isBusy }: RowProps) {
   const back = (seconds: 10 | 30) => (
     <RoundButton
       glyph={`back${seconds}`}
-      label={t('playerControls.rewindSeconds', { seconds })}
+      label={t('playerControls.rewindSeconds', { count: seconds })}
       size={seconds === 10 ? 50 : 42}
       onTap={() => controls.jumps.by(-seconds)}
     />
@@ -32,7 +32,7 @@ export function PhoneTransportRow({ controls, canPause, isBusy }: RowProps) {
   const forward = (seconds: 10 | 30) => (
     <RoundButton
       glyph={`forward${seconds}`}
-      label={t('playerControls.forwardSeconds', { seconds })}
+      label={t('playerControls.forwardSeconds', { count: seconds })}
       size={seconds === 10 ? 50 : 42}
       onTap={() => controls.jumps.by(seconds)}
     />

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { MINUTE_MS } from '#core/days.ts';
 import { type NextEpisode, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
-import { formatDuration } from '#kit/theme/formats.ts';
+import { firstNumberOf, formatDuration } from '#kit/theme/formats.ts';
 import { tvRuntimeLabel } from './title_facts.ts';
 
 export interface WatchButtonState {
@@ -13,11 +13,16 @@ export interface WatchButtonState {
 export const formatRuntime = (t: TFunction, entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>) =>
   formatDuration(t, spanMinutes(entry));
 
+const remainingOf = (t: TFunction, entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>) => ({
+  remaining: formatRuntime(t, entry),
+  count: firstNumberOf(spanMinutes(entry)),
+});
+
 /** `entry` is the film's unfinished entry, from `resumable(findFilmProgress(…))`. */
 export const filmWatchState = (t: TFunction, entry: WatchProgressItem | null): WatchButtonState =>
   entry && entry.durationMs > 0
     ? {
-        label: t('mediaDetail.resume', { remaining: formatRuntime(t, entry) }),
+        label: t('mediaDetail.resume', remainingOf(t, entry)),
         progress: progressFraction(entry),
       }
     : { label: t('common.watch') };
@@ -36,7 +41,7 @@ export function seriesWatchState(t: TFunction, next: NextEpisode | null): WatchB
   const episode = `S${next.season}E${next.episodeNum}`;
   if (next.positionMs < 1 || next.durationMs < 1) return { label: t('series.playEpisode', { episode }) };
   return {
-    label: t('series.resume', { episode, remaining: formatRuntime(t, next) }),
+    label: t('series.resume', { episode, ...remainingOf(t, next) }),
     progress: progressFraction(next),
   };
 }

@@ -91,7 +91,10 @@ export function formatDuration(t: TFunction, totalMinutes: number) {
  * which follow the first number.
  */
 export const formatTimeLeft = (t: TFunction, minutes: number) =>
-  t('common.duration.left', { time: formatDuration(t, minutes), count: Math.floor(minutes / 60) || minutes });
+  t('common.duration.left', { time: formatDuration(t, minutes), count: firstNumberOf(minutes) });
+
+/** The number with which the duration begins. */
+export const firstNumberOf = (minutes: number) => Math.floor(minutes / 60) || minutes;
 
 /** Returns "3 hours ago", in whole units. It stands alone, so it begins with a capital letter. */
 export function formatTimeAgo(t: TFunction, locale: string, ageMs: number) {

@@ -80,7 +80,7 @@ function TvVodTransportRow({ remote, isShown, isWaiting }: TransportRowProps) {
       glyph={glyph}
       diameter={64}
       label={t(seconds < 0 ? 'playerControls.rewindSeconds' : 'playerControls.forwardSeconds', {
-        seconds: Math.abs(seconds),
+        count: Math.abs(seconds),
       })}
       onSelect={() => seeking.seekRelative(seconds)}
       isRepeatable

@@ -11,6 +11,7 @@ import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useScreen } from '#kit/screen_context.ts';
+import { firstNumberOf } from '#kit/theme/formats.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
@@ -201,7 +202,11 @@ function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesT
     const numbers = { season: target.season, episode: target.episodeNum };
     const entry = findEpisodeProgress(progressItems, series, target);
     return entry && isPartlyWatched(entry)
-      ? t('tvV2.detail.resumeEpisode', { ...numbers, time: tvRuntimeLabel(t, spanMinutes(entry)) })
+      ? t('tvV2.detail.resumeEpisode', {
+          ...numbers,
+          time: tvRuntimeLabel(t, spanMinutes(entry)),
+          count: firstNumberOf(spanMinutes(entry)),
+        })
       : t('tvV2.detail.playEpisode', numbers);
   };
   return { id: 'watch', label: label(), icon: 'play', isActive: true, onPress: () => play() };
