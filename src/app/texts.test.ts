@@ -49,7 +49,7 @@ it.each<[string, Partial<Record<Language, Texts>>, string[]]>([
 
 it('finds a text that is shown nowhere', () => {
   const step = { one: '1', two: '2' };
-  const texts = Object.fromEntries(LANGUAGES.map((language) => [language, { step }])) as Record<
+  const texts = Object.fromEntries<Texts>(LANGUAGES.map((language) => [language, { step }])) as Record<
     Language,
     Texts
   >;
