@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import { getCookie } from 'hono/cookie';
 import { overviewOf } from '../titles/overviews.ts';
 import { airedSeasons } from '../world.ts';
 import { listText, streamText } from './answers.ts';
@@ -8,6 +9,7 @@ import { ADULT_FILMS, type Category, MORE_ADULT_FILMS } from './catalogue/catego
 import type { FilmStream } from './catalogue/films.ts';
 import { ADULT_CHANNELS } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
+import { ProviderClock } from './clock.ts';
 import { type Programme, programmes } from './guide.ts';
 import type { Media } from './media_routes.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
@@ -92,7 +94,8 @@ export class Portal {
       return context.json({ js: this.#link(originOf(context), this.#linkKey(viewer, token), query) });
     if (query.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, query) });
     if (query.action === 'get_short_epg') return context.json({ js: this.#shortGuide(query) });
-    if (query.action === 'get_simple_data_table') return context.json({ js: this.#guidePage(query) });
+    if (query.action === 'get_simple_data_table')
+      return context.json({ js: this.#guidePage(query, zoneOf(context)) });
     return this.#wholeLists(context, viewer, query);
   }
 
@@ -283,8 +286,9 @@ export class Portal {
   }
 
   /** One day of a channel, which may be past, in pages. Page 0 is the one with what is on. */
-  #guidePage({ ch_id, date = '', p }: Query) {
-    const start = this.#parts.clock.read(`${date}:00-00`) ?? 0;
+  #guidePage({ ch_id, date = '', p }: Query, zone: string | undefined) {
+    const clock = zone ? new ProviderClock(zone) : this.#parts.clock;
+    const start = clock.read(`${date}:00-00`) ?? 0;
     const rows = this.#guideRows(Number(ch_id), start, start + DAY_SECONDS);
     const onAir = rows.findIndex(({ stop_timestamp }) => stop_timestamp * 1000 > Date.now());
     const pageOnAir = Math.floor(Math.max(0, onAir) / GUIDE_PAGE_ITEMS) + 1;
@@ -366,8 +370,9 @@ const unknownDevice = ({ action }: Query) =>
     : { total_items: 0, max_page_items: PAGE_ITEMS, data: [] };
 
 const NOTHING = { id: 0, cmd: '', error: 'nothing_to_play' };
-const macOf = (context: Context) =>
-  decodeURIComponent(/(?:^|;\s*)mac=([^;]+)/.exec(context.req.header('Cookie') ?? '')?.[1] ?? '');
+const macOf = (context: Context) => getCookie(context, 'mac') ?? '';
+/** Set-top boxes say where they stand, and their days begin there. */
+const zoneOf = (context: Context) => getCookie(context, 'timezone');
 const dateText = (seconds: number) => new Date(seconds * 1000).toISOString().slice(0, 19).replace('T', ' ');
 
 const FOR_ADULTS = [ADULT_CHANNELS, ADULT_FILMS, MORE_ADULT_FILMS];

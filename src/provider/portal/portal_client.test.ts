@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { MINUTE_MS } from '#core/days.ts';
+import { HOUR_MS, MINUTE_MS, startOfDay } from '#core/days.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -527,6 +527,42 @@ it('drops what an earlier portal answers, and keeps its login from the hosts of 
   answers.release();
   expect(await Promise.all(late)).toEqual([null, null]);
   expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();
+});
+
+it('reads the programmes of each channel from a table where the portal tells them nowhere else', async () => {
+  provider.troubles.guideIsTable = true;
+  // At noon, so that the day has further programmes.
+  passedMs = startOfDay(Date.now()) + 12 * HOUR_MS - Date.now();
+  const channels = (await client.portalAllChannelsOnce())!.slice(0, 8);
+  const strike = vi.spyOn(provider.weather, 'strike');
+  const asked = () => strike.mock.calls.map(([, path]) => /action=\w+/.exec(path)?.[0]);
+  await client.guide!.getShortEpg(channels[0]!.streamId, 4);
+  strike.mockClear();
+  for (const { streamId } of channels) {
+    const [now, next] = (await client.guide!.getShortEpg(streamId, 4))!;
+    expect(Number(now!.start_timestamp) * 1000).toBeLessThanOrEqual(Date.now());
+    expect(next?.start_timestamp).toBe(now!.stop_timestamp);
+  }
+  expect(new Set(asked())).toEqual(new Set(['action=get_simple_data_table']));
+});
+
+it('looks into the tables of five channels an hour while the portal tells no programmes', async () => {
+  provider.weather.on('get_epg_info', { body: '{"js":{"data":[]}}' });
+  provider.weather.on('get_short_epg', { body: '{"js":[]}' });
+  provider.weather.on('get_simple_data_table', { reset: true });
+  const strike = vi.spyOn(provider.weather, 'strike');
+  const tables = () =>
+    new Set(strike.mock.calls.flatMap(([, path]) => /data_table&ch_id=\d+/.exec(path)?.[0] ?? [])).size;
+  const askAll = async () => {
+    for (let id = 1; id < 9; id++) expect(await client.guide!.getShortEpg(id, 4)).toEqual([]);
+  };
+  await askAll();
+  expect(tables()).toBe(5);
+  expect(health.paused).toBe(false);
+  passedMs += HOUR_MS;
+  strike.mockClear();
+  await askAll();
+  expect(tables()).toBe(5);
 });
 
 it('does not take a guide that could not be loaded for an empty one, and asks for it again soon', async () => {

@@ -27,7 +27,7 @@ const MOST_PLACES = 16;
 const HANDSHAKE = 'type=stb&action=handshake&token=';
 const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
 
-const GUIDE = /action=get_\w*epg/;
+const GUIDE = /action=get_(?:\w*epg|simple_data_table)/;
 
 const UNAUTHORISED = 'Authorization failed';
 const LONGEST_REASON = 200;
