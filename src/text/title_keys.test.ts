@@ -89,21 +89,17 @@ it.each([
 ])('shows a version named "%s" as "%s"', (name, title) => expect(shownTitle(name)).toBe(title));
 
 it.each([
-  ['Dune', 'Duna', 438631, 438631, true],
-  ['Dune', 'Dune', 438631, 841, false],
-  ['The Dune (2021)', 'Dune FHD', 438631, null, true],
-  ['The', 'THE [4K]', 0, 0, true], // articles alone leave the loose key empty
-  ['Ultra Violet', 'Ultraviolet', null, null, true],
-  ['!', '!', null, null, false],
+  ['The Dune (2021)', 'Dune FHD', true],
+  ['The', 'THE [4K]', true], // articles alone leave the loose key empty
+  ['Ultra Violet', 'Ultraviolet', true],
+  ['!', '!', false],
   // Called alike, but not the same
-  ['Dune (1984)', 'Dune (2021) HD', null, null, false],
-  ['Matrix (Reloaded)', 'Matrix (Revolutions)', null, null, false],
-  ['The Office (US)', 'The Office (UK)', null, null, false],
-  ['Naruto S01', 'Naruto S02', null, null, false],
-  ['Amélie (Le fabuleux destin)', "Amélie (Le Fabuleux Destin d'Amélie Poulain)", null, null, true],
-])('compares "%s" with "%s"', (a, b, tmdbA, tmdbB, same) =>
-  expect(isSameTitle(a, b, tmdbA, tmdbB)).toBe(same),
-);
+  ['Dune (1984)', 'Dune (2021) HD', false],
+  ['Matrix (Reloaded)', 'Matrix (Revolutions)', false],
+  ['The Office (US)', 'The Office (UK)', false],
+  ['Naruto S01', 'Naruto S02', false],
+  ['Amélie (Le fabuleux destin)', "Amélie (Le Fabuleux Destin d'Amélie Poulain)", true],
+])('compares "%s" with "%s"', (a, b, same) => expect(isSameTitle(a, b)).toBe(same));
 
 it.each([
   // Names that earlier versions saved

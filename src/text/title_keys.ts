@@ -105,9 +105,8 @@ export function isOtherName(addition: string | null, keys: readonly string[]) {
   return keys.some((key) => key.includes(added));
 }
 
-/** Equal TMDB ids decide where both are known, else the titles. */
-export function isSameTitle(a: string, b: string, tmdbA?: number | null, tmdbB?: number | null) {
-  if (tmdbA && tmdbB && tmdbA > 0 && tmdbB > 0) return tmdbA === tmdbB;
+/** Compares names alone. See `same_title.ts` where more is known of both titles. */
+export function isSameTitle(a: string, b: string) {
   const [keyA, keyB] = [joined(titleMatchKey(a)), joined(titleMatchKey(b))];
   const isEqual =
     keyA && keyB ? keyA === keyB : foldedTitleKey(b) !== '' && foldedTitleKey(a) === foldedTitleKey(b);

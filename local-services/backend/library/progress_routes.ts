@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import { areOneTitle } from '#text/same_title.ts';
-import { isSavedTitle } from '#text/title_keys.ts';
+import { areOneTitle, isStillTitle } from '#text/same_title.ts';
 import { integerOf, listOf, oneOf, recordOf, textOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import { filmsFor } from '../explorer/title_view.ts';
@@ -192,7 +191,7 @@ function isSameSeries(row: StoredRow, seen: StoredProgress) {
   if (row.playlist_id !== seen.playlist_id) return false;
   const [one, other] = [seriesOf(row), seriesOf(seen)];
   const haveSameId = row.series_id === seen.series_id && typeof seen.series_id === 'number';
-  return areOneTitle(one, other) || (haveSameId && isSavedTitle(one.name, other.name));
+  return haveSameId ? isStillTitle(one, other) : areOneTitle(one, other);
 }
 
 /** Whether a row is about that episode, in whichever version. */

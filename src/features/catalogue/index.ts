@@ -38,7 +38,6 @@ export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find
 export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';
 export {
-  entryMatchesTitle,
   itemYear,
   type TitleQuery,
   tmdbIdsConflict,

@@ -581,6 +581,50 @@ it('follows a film that has moved also while the new list is still indexed', asy
   expect(await target).toEqual({ id: 8, isMoved: true });
 });
 
+it('plays each of two films that share a TMDB id at its own place, whatever becomes of their numbers', async () => {
+  const second = { name: 'Rocky II (1979)', tmdb: 5 };
+  const third = { name: 'Rocky III (1982)', tmdb: 5 };
+  const films = [
+    { id: 1, ...second },
+    { id: 2, ...third },
+  ];
+  const { services, provider, start } = await openApp({ films });
+  await (await start(film(services, 1))).leaveAt(20);
+  await (await start(film(services, 2))).leaveAt(30);
+  const resumed = async () => {
+    await services.films.loadItems({ force: true });
+    await services.films.titlesIndexed();
+    const played: unknown[] = [];
+    for (const entry of services.watchProgress.items.toSorted((a, b) => a.positionMs - b.positionMs)) {
+      const { file, launch, leaveAt } = await start({ kind: 'resume', entry });
+      played.push([entry.title, file, launch.startPositionMs! / MINUTE_MS]);
+      await leaveAt();
+    }
+    return played;
+  };
+  provider.films = [
+    { id: 2, ...second },
+    { id: 1, ...third },
+  ];
+  expect(await resumed()).toEqual([
+    ['Rocky II', '2.mkv', 20],
+    ['Rocky III', '1.mkv', 30],
+  ]);
+  // The third part is no substitute for the second one.
+  provider.films = [{ id: 7, ...third }];
+  await services.films.loadItems({ force: true });
+  await services.films.titlesIndexed();
+  const resolver = new WatchTargetResolver(services);
+  const targets = services.watchProgress.items.map(async (entry) => [
+    entry.title,
+    await resolver.resolve(entry),
+  ]);
+  expect(Object.fromEntries(await Promise.all(targets))).toEqual({
+    'Rocky II': null,
+    'Rocky III': { id: 7, isMoved: true },
+  });
+});
+
 it('does not wait for a silent provider when it resumes from a stored list', async () => {
   const app = await openApp();
   await (await app.start(film(app.services, 3))).leaveAt(20);

@@ -1,5 +1,6 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
 export type { CardItem } from './rules/cards.ts';
+export { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './rules/compare_saved.ts';
 export {
   episodeNumberOf,
   type NextEpisode,
@@ -7,12 +8,12 @@ export {
   placeOf,
   resumable,
 } from './rules/next_episode.ts';
-export { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './rules/same_title.ts';
 export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
 export {
   findEpisodeProgress,
   findFilmProgress,
   findProgressByTmdbId,
+  isStillWatched,
   progressOf,
   watchedTitle,
 } from './rules/title_progress.ts';

@@ -4,6 +4,7 @@ import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
+import { isStillTitle } from '#text/same_title.ts';
 import { isSameTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { hasEpisodes } from '../details/series_detail_sources.ts';
@@ -13,7 +14,6 @@ import type { SeriesStore } from '../stores/series_store.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import {
-  entryMatchesTitle,
   findTitleMatch,
   releaseYearOf,
   type TitleMatch,
@@ -85,7 +85,7 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const isOffered = (entry: CatalogueTitle) => wanted.isOwn === true || titles.isVisible(entry);
 
   const held = id ? titles.byId(id) : null;
-  const isSame = held && entryMatchesTitle(held, wanted.title, wanted.tmdbId);
+  const isSame = held && isStillTitle(savedTitle(wanted), { ...held, name: nameOfTitle(held) });
   const underId = isSame && isOffered(held) ? held : null;
   const match =
     underId && hasYearOf(underId, wanted) ? null : findTitleMatch(titles.lookups, wanted, isOffered);
@@ -98,6 +98,13 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   if (entry) return { status: 'listed', entry, method: match?.method ?? 'item' };
   return titles.canTellMissing ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
 }
+
+const savedTitle = ({ kind, title, tmdbId, year }: WantedTitle) => ({
+  kind,
+  name: title ?? '',
+  tmdbId,
+  year,
+});
 
 /** Many lists name no TMDB ids, and the title's page gets its facts by that id. */
 export const withTmdbId = <Title extends CatalogueTitle>(entry: Title, tmdbId: number | null | undefined) =>
@@ -136,8 +143,10 @@ export async function confirmTitle(
   const titles: Titles = titlesOf(catalogue, wanted.kind);
   const translated = wanted.translations?.map(({ title }) => title) ?? [];
   const names = [wanted.title, wanted.originalTitle, ...translated].filter((name) => name?.trim());
-  const isCalledSo = ({ name: own, tmdbId }: Detail) =>
-    names.length === 0 || names.some((name) => isSameTitle(own ?? '', name!, tmdbId, wanted.tmdbId));
+  const isCalledSo = ({ name: own, tmdbId, releaseDate }: Detail) => {
+    const held = { kind: wanted.kind, name: own ?? '', tmdbId, releaseDate };
+    return names.length === 0 || names.some((title) => isStillTitle(savedTitle({ ...wanted, title }), held));
+  };
   // A series can be described before its episodes are known, and under another name only they tell.
   const isEnough = (each: Detail) => isCalledSo(each) || !wanted.episode || episodesOf(each) !== null;
   const detail = await firstNamed(titles.details(id), isEnough).catch(ignoreExpectedFailure);

@@ -1,11 +1,5 @@
 import { mainTitleOf } from '#text/main_title.ts';
-import {
-  foldedTitleKey,
-  isOtherName,
-  isSavedTitle,
-  titleLookupKey,
-  wholeTitleKey,
-} from '#text/title_keys.ts';
+import { foldedTitleKey, isOtherName, titleLookupKey, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { readTitlePart } from '#text/title_parts.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
@@ -204,18 +198,3 @@ export const itemYear = (item: CatalogueTitle) =>
 
 const showsYear = (entry: CatalogueTitle, wanted: string) =>
   (entry.kind === 'series' && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
-
-/**
- * TMDB ids decide when both are known, otherwise any of the entry's names. An empty
- * title contradicts nothing.
- */
-export function entryMatchesTitle(
-  entry: CatalogueTitle,
-  title: string | null | undefined,
-  tmdbId: number | null | undefined,
-) {
-  if (tmdbId && entry.tmdbId) return tmdbId === entry.tmdbId;
-  if (!title?.trim()) return true;
-  const names = [entry.name, nameOfTitle(entry), entry.rawName, ...entry.rawNames];
-  return names.some((name) => name && isSavedTitle(title, name));
-}

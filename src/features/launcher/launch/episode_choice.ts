@@ -2,7 +2,6 @@ import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type EpisodeNumber,
-  entryMatchesTitle,
   episodesInOrder,
   episodesOf,
   findEpisode,
@@ -13,6 +12,7 @@ import { type OfflinePlaybackTarget, wantedEpisode, wantedProgress } from '#feat
 import {
   episodeNumberOf,
   findEpisodeProgress,
+  isStillWatched,
   nextEpisode,
   progressOf,
   versionIdsOf,
@@ -175,7 +175,7 @@ export function seriesOfEntry(
 ) {
   const { title, posterUrl = null, backdropUrl = null, tmdbId = null, categoryId = null } = entry;
   const listed = services.series.byId(seriesId);
-  if (listed && (seriesId !== entry.seriesId || entryMatchesTitle(listed, title, tmdbId)))
+  if (listed && (seriesId !== entry.seriesId || isStillWatched(entry, listed)))
     return {
       ...withTmdbId(services.series.offered(listed, seriesId), tmdbId),
       posterUrl: posterUrl ?? listed.posterUrl,

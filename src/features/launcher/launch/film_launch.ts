@@ -1,7 +1,6 @@
 import { numericId, type PlaylistItem, type WantedFile } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
-  entryMatchesTitle,
   type FilmDetail,
   genresOf,
   itemYear,
@@ -13,7 +12,7 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
-import { findFilmProgress, resumable, type WatchProgressItem } from '#features/library';
+import { findFilmProgress, isStillWatched, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { placeholderFilm } from '#provider/catalogue/placeholders.ts';
@@ -119,7 +118,7 @@ export function filmOfEntry(
 ) {
   const { title, posterUrl = null, backdropUrl = null, tmdbId = null } = entry;
   const listed = services.films.byId(streamId);
-  if (listed && (streamId !== entry.streamId || entryMatchesTitle(listed, title, tmdbId)))
+  if (listed && (streamId !== entry.streamId || isStillWatched(entry, listed)))
     return {
       ...withTmdbId(services.films.offered(listed, streamId), tmdbId),
       posterUrl: posterUrl ?? listed.posterUrl,

@@ -6,7 +6,7 @@ import {
   tmdbIdsConflict,
   type WantedTitle,
 } from '#features/catalogue';
-import { versionIdsOf, type WatchProgressItem } from '#features/library';
+import { isStillWatched, versionIdsOf, type WatchProgressItem } from '#features/library';
 import type { ActiveProvider } from '#features/playlists';
 
 /** How long a resume waits for the provider's word on an id that is probably right. */
@@ -97,6 +97,8 @@ export class WatchTargetResolver {
       found = catalogueMatcher.find(this.#wantedBy(entry));
     }
     if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
+    // Only another part of its series may be left with its TMDB id.
+    if (found.method === 'tmdb' && !isStillWatched(entry, found.entry)) return null;
     return versionIdsOf(found.entry).includes(storedId) ? storedId : found.entry.id;
   }
 
@@ -119,15 +121,19 @@ export class WatchTargetResolver {
   }
 
   #wantedBy(entry: WatchProgressItem): WantedTitle {
-    const { streamId, title, tmdbId, durationMs, seasonNumber: season = null, episodeNumber = null } = entry;
+    const { streamId, title, tmdbId, year, durationMs } = entry;
     const { catalogueMatcher } = this.catalogue;
-    const saved = { title, tmdbId, durationMs, isOwn: true, sameKindOnly: true };
+    const saved = { title, tmdbId, year, durationMs, isOwn: true, sameKindOnly: true };
     return isEpisodeEntry(entry)
       ? {
           ...saved,
           kind: 'series',
           item: catalogueMatcher.itemOf(entry.seriesId),
-          episode: { episodeId: streamId, season, episodeNumber },
+          episode: {
+            episodeId: streamId,
+            season: entry.seasonNumber ?? null,
+            episodeNumber: entry.episodeNumber ?? null,
+          },
         }
       : { ...saved, kind: 'movie', item: catalogueMatcher.itemOf(streamId) };
   }

@@ -6,8 +6,8 @@ import {
   type UpcomingEpisode,
   type WatchProgressItem,
 } from '../services/watch_progress_item.ts';
+import { groupByTitle } from './compare_saved.ts';
 import { episodeNumberOf, type NextEpisode, nextEpisode, placeOf } from './next_episode.ts';
-import { groupByTitle } from './same_title.ts';
 import { upcomingTitle, watchedTitle } from './title_progress.ts';
 
 type Entries = readonly WatchProgressItem[];

@@ -1,9 +1,10 @@
 import { isSameItem, numericId, type PlaylistItem } from '#core/titles.ts';
 import type { CatalogueTitle, EpisodeNumber } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
+import { isStillTitle } from '#text/same_title.ts';
 import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
+import { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './compare_saved.ts';
 import { episodeNumberOf } from './next_episode.ts';
-import { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './same_title.ts';
 
 /** The items of `WatchProgressStore`, newest first. */
 type Items = readonly WatchProgressItem[];
@@ -15,6 +16,10 @@ export function watchedTitle(entry: WatchProgressItem): SavedTitle {
   const ids = elsewhere || id === undefined ? [] : [id];
   return { kind, name, tmdbId, year, ids, isElsewhere: elsewhere !== undefined };
 }
+
+/** Whether a number under which something was watched still stands for that film or series. */
+export const isStillWatched = (entry: WatchProgressItem, listed: CatalogueTitle) =>
+  isStillTitle(watchedTitle(entry), listedTitle(listed));
 
 export const upcomingTitle = ({ title: name, tmdbId, seriesId }: UpcomingEpisode): SavedTitle => ({
   kind: 'series',

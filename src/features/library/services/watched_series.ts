@@ -1,12 +1,12 @@
 import {
   type CatalogueMatcher,
   type CatalogueServices,
-  entryMatchesTitle,
   entryOf,
   type KnownEpisodes,
   type SeriesStore,
 } from '#features/catalogue';
-import { versionIdsOf } from '../rules/same_title.ts';
+import { versionIdsOf } from '../rules/compare_saved.ts';
+import { isStillWatched } from '../rules/title_progress.ts';
 import type { WatchProgressItem } from './watch_progress_item.ts';
 
 /** Tells which episodes the device knows of a series that somebody watches. It makes no request. */
@@ -67,11 +67,12 @@ export class WatchedSeries {
   }
 
   /** The provider may have given the series another id, and its old one to another series. */
-  #findVersions(seriesId: number, { title, tmdbId }: WatchProgressItem) {
+  #findVersions(seriesId: number, entry: WatchProgressItem) {
+    const { title, tmdbId, year } = entry;
     const { series, catalogueMatcher } = this.catalogue;
     const listed = series.byId(seriesId);
-    if (listed && entryMatchesTitle(listed, title, tmdbId)) return [seriesId, ...versionIdsOf(listed)];
-    const moved = entryOf(catalogueMatcher.find({ kind: 'series', title, tmdbId, isOwn: true }));
+    if (listed && isStillWatched(entry, listed)) return [seriesId, ...versionIdsOf(listed)];
+    const moved = entryOf(catalogueMatcher.find({ kind: 'series', title, tmdbId, year, isOwn: true }));
     if (moved) return versionIdsOf(moved);
     return listed ? [] : [seriesId];
   }

@@ -7,7 +7,7 @@ import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
-import { isSameTitle, type SavedTitle } from '../rules/same_title.ts';
+import { isSameTitle, type SavedTitle } from '../rules/compare_saved.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 

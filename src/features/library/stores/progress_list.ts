@@ -1,6 +1,6 @@
 import type { PlaylistItem } from '#core/titles.ts';
 import type { EpisodeNumber } from '#features/catalogue';
-import { groupByTitle, isSameTitle } from '../rules/same_title.ts';
+import { groupByTitle, isSameTitle } from '../rules/compare_saved.ts';
 import { isSameWatched, upcomingTitle, watchedTitle } from '../rules/title_progress.ts';
 import type { KeptSave } from '../services/kept_progress.ts';
 import {

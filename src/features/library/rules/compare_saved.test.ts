@@ -3,7 +3,7 @@ import { itemYear, nameOfTitle } from '#features/catalogue';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { SAME_TITLES } from '#text/testing/same_titles.ts';
 import type { WatchProgressItem } from '../services/watch_progress_item.ts';
-import { groupByTitle } from './same_title.ts';
+import { groupByTitle } from './compare_saved.ts';
 import { progressOf, watchedTitle } from './title_progress.ts';
 
 /** What is saved while the versions of a list are watched. */

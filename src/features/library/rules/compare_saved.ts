@@ -1,7 +1,6 @@
 import { addTo } from '#core/add_to.ts';
 import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
-import { areOneTitle, type ComparableTitle, groupTitles } from '#text/same_title.ts';
-import { isSavedTitle } from '#text/title_keys.ts';
+import { areOneTitle, type ComparableTitle, groupTitles, isStillTitle } from '#text/same_title.ts';
 
 /** A film or a series as the playlist has it, or as something was saved of it. */
 export interface SavedTitle extends ComparableTitle {
@@ -27,12 +26,9 @@ export const listedTitle = (title: CatalogueTitle): SavedTitle => ({
 /** Whether both are one film or series, in whichever versions. */
 export function isSameTitle(a: SavedTitle, b: SavedTitle) {
   const haveIds = Boolean(a.tmdbId && b.tmdbId);
-  if ((a.kind === 'movie') !== (b.kind === 'movie') || (haveIds && a.tmdbId !== b.tmdbId)) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
-  // The names of tiles tell titles apart.
-  if (a.name === b.name) return haveIds || a.name !== '' || shareId(a, b);
-  const mayBeCalledAlike = haveIds || startOf(a) === startOf(b);
-  return (mayBeCalledAlike && areOneTitle(a, b)) || (shareId(a, b) && mayBeOne(a, b));
+  if (shareId(a, b) || (a.name !== '' && a.name === b.name)) return isStillTitle(a, b);
+  return (haveIds || startOf(a) === startOf(b)) && areOneTitle(a, b);
 }
 
 /**
@@ -47,11 +43,6 @@ const startOf = ({ name }: SavedTitle) =>
     .toLowerCase();
 
 const shareId = (a: SavedTitle, b: SavedTitle) => a.ids.some((id) => b.ids.includes(id));
-
-/** Playlists give the ids of titles that they list no longer to others. */
-const mayBeOne = (a: SavedTitle, b: SavedTitle) =>
-  namesOf(a).some((one) => namesOf(b).some((other) => !one || !other || isSavedTitle(one, other)));
-const namesOf = ({ name, rawName, rawNames = [] }: SavedTitle) => [name, rawName ?? name, ...rawNames];
 
 /** Groups what was saved by the film or series that it is about. All stay in the given order. */
 export function groupByTitle<Saved>(
@@ -77,7 +68,7 @@ export function groupByTitle<Saved>(
     return known;
   });
   const sameIds = [...withId.values()].flatMap(([first, ...others]) =>
-    others.filter((other) => mayBeOne(first!, other)).map((other) => [first!, other]),
+    others.filter((other) => isStillTitle(first!, other)).map((other) => [first!, other]),
   );
   const byStart = new Map<string, SavedTitle[]>();
   for (const title of titles.values()) addTo(byStart, startOf(title), title);
