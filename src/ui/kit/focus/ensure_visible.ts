@@ -114,10 +114,14 @@ export function ensureVisible(
   }
 }
 
-/** Scrolls a television's focused element into view, unless its page does that itself. */
-export function showFocused(element: Element) {
-  if (!element.closest('[data-scrolls-itself], [data-focus-rest]'))
-    ensureVisible(element, { alignment: 'nearest', durationMs: 150 });
+/**
+ * Called when the focused element has got another place. Whoever uses keys looks at it, while a mouse or a finger may
+ * have scrolled away from what it pressed.
+ */
+export function followFocused() {
+  const { activeElement } = document;
+  if (activeElement?.matches(':focus-visible'))
+    ensureVisible(activeElement, { alignment: 'nearest', durationMs: 150 });
 }
 
 /**

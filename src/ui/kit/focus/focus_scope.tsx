@@ -1,6 +1,6 @@
 import { type FocusEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
-import { showFocused } from './ensure_visible.ts';
+import { ensureVisible } from './ensure_visible.ts';
 import { FocusArea } from './focus_area.tsx';
 import { FocusKeeper } from './focus_keeper.ts';
 import styles from './focus_scope.module.css';
@@ -37,7 +37,8 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
     hadRing.current = target.matches(':focus-visible');
     // A list only passes the focus on to one of its items, which has scrolled into view by now.
     const isList = target.matches('[data-focus-list]');
-    if (isTvDevice && !isList) showFocused(target);
+    if (isTvDevice && !isList && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
+      ensureVisible(target, { alignment: 'nearest', durationMs: 150 });
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside

@@ -23,10 +23,12 @@ export class ListFocus extends FocusNode {
     return !!item && giveFocus(item);
   }
 
-  /** Called when the items change: the focused one may have another place by now. */
+  /** Called when the items change. Returns whether the focused one has another place by now. */
   follow() {
-    if (!this.hasFocus) return;
+    if (!this.hasFocus) return false;
     const index = this.items.findIndex((item) => item.contains(document.activeElement));
-    if (index >= 0) this.currentIndex = index;
+    if (index < 0 || index === this.currentIndex) return false;
+    this.currentIndex = index;
+    return true;
   }
 }

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useState,
 } from 'react';
+import { followFocused } from './ensure_visible.ts';
 import { offerEntrance } from './enter_row.ts';
 import { focusNextRow } from './focus_rows.ts';
 import { gridStep } from './grid_step.ts';
@@ -52,8 +53,10 @@ export function TvFocusList({
   const focus = given ?? own;
   useLayoutEffect(() => {
     // The list holds the focus itself while it is empty.
-    if (focus.element && document.activeElement === focus.element) focus.focusItem();
-    else focus.follow();
+    if (focus.element && document.activeElement === focus.element) return void focus.focusItem();
+    if (!focus.follow()) return;
+    followFocused();
+    onFocusChange?.(focus.currentIndex);
   });
 
   useLayoutEffect(() => offerEntrance(focus.element!, () => void focus.focusItem()), [focus]);

@@ -24,8 +24,7 @@ export class VirtualListFocus {
   #itemCount = 0;
   /** Of the item that had the focus last, in a list that tells its items apart. */
   #key: string | undefined;
-  /** Where the focused item was before it got another place. */
-  #formerIndex: number | null = null;
+  #hasMoved = false;
   #focused: FocusNode | null = null;
   #awaited: FocusNode | null = null;
   /** May be set before the list mounts. */
@@ -63,7 +62,7 @@ export class VirtualListFocus {
     this.#itemCount = itemCount;
     const index = this.#key === undefined ? -1 : this.#find(this.#key, itemCount, keyOf);
     if (index < 0 || index === this.currentIndex) return;
-    this.#formerIndex ??= this.currentIndex;
+    this.#hasMoved = true;
     this.currentIndex = index;
   }
 
@@ -76,14 +75,11 @@ export class VirtualListFocus {
     return -1;
   }
 
-  /**
-   * Where the focused item was before the list was drawn with it in another place, or null. Each move is reported
-   * once.
-   */
+  /** Tells once that the focused item was drawn in another place. */
   takeMove() {
-    const from = this.#formerIndex;
-    this.#formerIndex = null;
-    return this.hasFocus ? from : null;
+    const hasMoved = this.#hasMoved && this.hasFocus;
+    this.#hasMoved = false;
+    return hasMoved;
   }
 
   #moveTo(index: number) {

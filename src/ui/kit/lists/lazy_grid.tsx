@@ -108,7 +108,7 @@ export function LazyGrid({
     onVisibleChange &&
       ((first, last) => onVisibleChange(first * columns, Math.min((last + 1) * columns, itemCount) - 1)),
   );
-  useFollowedItem(focus, rows.range, columns);
+  useFollowedItem(focus);
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
     focus.view = { element: grid.current!, showItem };
