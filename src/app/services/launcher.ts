@@ -54,20 +54,21 @@ export default {
           ...(kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension }),
         }),
       catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),
+      linksExpire: () => activeProvider.client?.linksExpire ?? false,
       loginKey: () => activeProvider.client?.generation ?? 0,
     }),
   launcher(services) {
-    const { activeProvider, playlists, session, http, device } = services;
+    const { streamLocator, playlists, session, http, device } = services;
     return new Launcher({
       services,
-      locator: services.streamLocator,
+      locator: streamLocator,
       nativePlayer: services.nativePlayer,
       pendingAutoplay: services.pendingAutoplay,
       titleLinks: services.titleLinks,
       interactions: services.interactions,
       texts: services.texts,
       isTvDevice: device.isTvDevice,
-      canPrefetch: () => !activeProvider.client?.linksExpire && !isLowTierTv(device),
+      canPrefetch: () => !streamLocator.linksExpire && !isLowTierTv(device),
       activePlaylistId: () => playlists.activePlaylist?.id ?? null,
       viewer: () => viewerOf({ session, http }),
     });

@@ -1,9 +1,11 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { PlaylistItem, WantedFile, WantedStream } from '#core/titles.ts';
 import type { StreamAddresses } from './stream_addresses.ts';
 
-const PREFETCH_VALID_MS = 10 * MINUTE_MS;
+const VALID_MS = 10 * MINUTE_MS;
+/** For links that expire: enough for a launch that asks while it still checks the title. */
+const SHORTLY_VALID_MS = 10_000;
 
 export interface StreamLocatorParts {
   streamAddresses: Omit<StreamAddresses, 'otherLiveFormats'>;
@@ -11,19 +13,27 @@ export interface StreamLocatorParts {
   addressElsewhere: (file: WantedFile) => Promise<string | null>;
   /** Null for an item that is not the active playlist's. */
   catalogueId: (item: PlaylistItem) => number | null;
+  /** Whether the provider's links work for a short time only, and sometimes only the newest one. */
+  linksExpire: () => boolean;
   /** Changes with the login of the active playlist. */
   loginKey: () => string | number;
 }
 
 /**
  * The only way from a stream to its address. A stream is known by its number and its playlist, because other
- * playlists have other streams of the same number. Also keeps one address ready ahead of the viewer's tap.
+ * playlists have other streams of the same number. Nothing else keeps addresses: this has one ready ahead
+ * of the viewer's tap.
  */
 export class StreamLocator {
   #prefetched: { key: string; at: number; address: Promise<string | null> } | null = null;
 
   constructor(private readonly parts: StreamLocatorParts) {}
 
+  get linksExpire() {
+    return this.parts.linksExpire();
+  }
+
+  /** Where links expire, call it only for what the viewer has asked for. */
   async prefetch(stream: WantedStream) {
     const address = this.#prefetchedFor(stream) ?? this.#resolve(stream);
     if (address !== this.#prefetched?.address)
@@ -42,15 +52,15 @@ export class StreamLocator {
    */
   async find(stream: WantedStream) {
     const prefetched = this.#prefetchedFor(stream);
-    if (prefetched !== null) this.#prefetched = null;
+    // The new link may end the older one.
+    if (prefetched !== null || this.parts.linksExpire()) this.#prefetched = null;
     return (await prefetched) || (await this.#request(stream)) || null;
   }
 
   #prefetchedFor(stream: WantedStream) {
     const held = this.#prefetched;
-    return held?.key === this.#keyOf(stream) && Date.now() - held.at < PREFETCH_VALID_MS
-      ? held.address
-      : null;
+    const validMs = this.parts.linksExpire() ? SHORTLY_VALID_MS : VALID_MS;
+    return held?.key === this.#keyOf(stream) && isYoungerThan(validMs, held.at) ? held.address : null;
   }
 
   #keyOf({ kind, item, ...stream }: WantedStream) {

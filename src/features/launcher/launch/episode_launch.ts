@@ -133,6 +133,7 @@ export class EpisodePlayback {
           ),
       lateSeriesDetail: located.then((id) => this.#detailOf(id)),
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
+      prefetchEpisode: (next) => this.#prefetch(this.#locate(next).episode),
       isDownload: (address) => [...this.#downloads.values()].some(({ filePath }) => filePath === address),
       startPositionOf: (next) => resumable(this.#savedFor(this.#locate(next).episode))?.positionMs ?? 0,
       onEpisodeChanged: (next) => this.#changeEpisode(next),
@@ -158,14 +159,23 @@ export class EpisodePlayback {
   }
 
   async #addressOf(episode: EpisodeItem) {
-    const { series } = this.#versions;
-    const download = await this.context.services.downloads.resolveOfflinePlayback(
-      wantedEpisode(series, episode),
-    );
-    // A copy in another version is no reason to leave the one that plays.
-    if (download?.entry.contentId !== numericId(episode)) return this.#streamAddressOf(episode);
+    const download = await this.#downloadOf(episode);
+    if (!download) return this.#streamAddressOf(episode);
     this.#downloads.set(episode.id, download);
     return download.filePath;
+  }
+
+  async #prefetch(episode: EpisodeItem) {
+    const { locator } = this.context;
+    if (locator.linksExpire || (await this.#downloadOf(episode))) return;
+    await locator.prefetch(episodeStream(this.#versions.playlistId, episode));
+  }
+
+  /** A copy in another version is no reason to leave the one that plays. */
+  async #downloadOf(episode: EpisodeItem) {
+    const wanted = wantedEpisode(this.#versions.series, episode);
+    const download = await this.context.services.downloads.resolveOfflinePlayback(wanted);
+    return download?.entry.contentId === numericId(episode) ? download : null;
   }
 
   #streamAddressOf(episode: EpisodeItem) {

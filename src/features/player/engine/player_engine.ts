@@ -63,8 +63,8 @@ export interface PlayerEngineDependencies {
   headersFor: (address: string) => StreamHeaderMap | null;
   /** Whose connection the streams take. */
   account?: () => StreamAccount | undefined;
-  /** Where to go on after a crash. Without it, or without an answer, the stream starts anew. */
-  resumeAt?: () => number | undefined;
+  /** What to open after a crash, since the old link may be dead by now. Without it, the stream starts anew. */
+  findAgain?: (address: string) => Promise<{ address: string; startSeconds?: number | undefined }>;
 }
 
 /** After this many crashes in a row we assume that the stream causes them, and give up. */
@@ -98,6 +98,7 @@ export class PlayerEngine extends ChangeNotifier {
   #player: MediaPlayer;
   #crashes = 0;
   #jumps = 0;
+  #openings = 0;
   #isPaused = false;
   /** The player could not be created or crashed too often. The next opening creates a new one. */
   #isGone = false;
@@ -120,6 +121,7 @@ export class PlayerEngine extends ChangeNotifier {
   /** Replaces whatever is playing. */
   open(address: string, { startSeconds, isPaused = false }: OpenOptions = {}) {
     const headers = Object.entries(this.#dependencies.headersFor(address) ?? {});
+    this.#openings++;
     this.#emit({ address });
     this.#isPaused = isPaused;
     if (this.#isGone) {
@@ -147,6 +149,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
   /** Closes the stream and its connection. */
   stop() {
+    this.#openings++;
     this.#emit({ address: null });
     this.#call((player) => player.stop());
   }
@@ -278,8 +281,6 @@ export class PlayerEngine extends ChangeNotifier {
   /** Resumes where the crashed player was. */
   #startAgain() {
     const { address, positionSeconds, durationSeconds, speed } = this.#state;
-    const startSeconds = this.#dependencies.resumeAt?.();
-    const isPaused = this.#isPaused;
     // Counts as buffering until the new player shows a frame.
     this.#emit({
       ...NOTHING,
@@ -297,7 +298,17 @@ export class PlayerEngine extends ChangeNotifier {
     }
     log('crashed, started again');
     this.#replacePlayer();
-    if (address) this.open(address, { startSeconds, isPaused });
+    if (address) void this.#openAgain(address);
+  }
+
+  async #openAgain(address: string) {
+    const player = this.#player;
+    const openings = this.#openings;
+    const { findAgain } = this.#dependencies;
+    const found = findAgain ? await findAgain(address) : { address };
+    // Another stream has been opened, or this player has crashed as well.
+    if (openings !== this.#openings || player !== this.#player || this.#isGone) return;
+    this.open(found.address, { startSeconds: found.startSeconds, isPaused: this.#isPaused });
   }
 
   #emit(change: Partial<PlayerEngineState>) {

@@ -59,7 +59,13 @@ export class LiveStream implements PlayerPart {
 
   /** Reopens the channel at the live edge, or the replay at its current position. */
   openAgain(onPlaying?: () => void) {
-    return this.open(() => this.#findAgain(), onPlaying);
+    return this.open(() => this.#findSame(), onPlaying);
+  }
+
+  /** Where to go on after a crash. */
+  async findAgain() {
+    const { address } = this.page;
+    return this.#isSearching ? { address } : findAgain(() => this.#findSame(), { address });
   }
 
   async findChannel(streamId: number): Promise<FoundStream | null> {
@@ -83,7 +89,7 @@ export class LiveStream implements PlayerPart {
     return services.streamLocator.find({ kind: 'live', item, replay });
   }
 
-  async #findAgain(): Promise<FoundStream | null> {
+  async #findSame(): Promise<FoundStream | null> {
     const { page } = this;
     const { address } = page;
     const { channel, replay, liveStreamId } = page.view;

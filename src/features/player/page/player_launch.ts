@@ -120,8 +120,10 @@ export interface EpisodeLaunch extends VersionedLaunch {
    * crosses into the next season.
    */
   readonly lateSeriesDetail?: Promise<SeriesDetail | null> | undefined;
-  /** Returns the address of an episode in the version that plays now. It is also called ahead of time. */
+  /** Returns the address of an episode in the version that plays now. */
   readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
+  /** Called when an episode will probably play soon. */
+  readonly prefetchEpisode?: ((episode: EpisodeItem) => Promise<void>) | undefined;
   /** Whether `streamUrl`, or an address from one of the resolvers, is a downloaded file. */
   readonly isDownload?: ((address: string) => boolean) | undefined;
   /**

@@ -67,7 +67,7 @@ export class PlayerScreenState extends ChangeNotifier {
         platform,
         headersFor: (address) => streamHeaders.streamHeadersFor(address),
         account: () => (this.playlistId ? services.playlists.accountOf(this.playlistId) : undefined),
-        resumeAt: () => this.parts.resume.afterCrashSeconds,
+        findAgain: () => this.#findAfterCrash(),
       },
       engineOptions({
         isLive: this.isLive,
@@ -198,13 +198,20 @@ export class PlayerScreenState extends ChangeNotifier {
     this.engine.open(address, { ...options, isPaused: this.#view.isCovered });
   }
 
+  async #findAfterCrash() {
+    const { opening, parts } = this;
+    const found = await (this.isLive ? parts.liveStream : parts.vodStream).findAgain();
+    if (opening.isCurrent) this.#address = found.address;
+    return found;
+  }
+
   /** The action of the "Try again" button. */
   retry() {
     const { stallWatch, episodes, vodStream } = this.parts;
     if (this.isLive) {
       this.show({ isVideoReady: false });
       stallWatch.retry();
-    } else if (!episodes.retryFailedEpisode()) void vodStream.reloadVodStream();
+    } else if (!episodes.retryFailedEpisode()) void vodStream.openAgain();
   }
 
   /** Returns a delayed channel or a replay to the live edge. */

@@ -27,12 +27,6 @@ export class ResumePosition implements PlayerPart {
   get durationSeconds() {
     return this.#durationSeconds;
   }
-  /** Channels start again at the live edge. */
-  get afterCrashSeconds() {
-    const { isLive, view } = this.page;
-    return isLive && !view.replay ? undefined : this.positionSeconds;
-  }
-
   start() {
     const { page } = this;
     const { engine } = page;

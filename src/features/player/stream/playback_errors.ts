@@ -151,6 +151,7 @@ export class PlaybackErrors implements PlayerPart {
     const { isLive } = page;
     const { vodStream } = page.parts;
     if (vodStream.openFallback()) return;
+    if (vodStream.openRenewed(refusal, () => this.#handleError(error))) return;
     if (vodStream.openReplaced(refusal?.status, () => this.#handleError(error))) return;
     // For these the provider has nothing to add.
     const known =

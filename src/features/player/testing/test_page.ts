@@ -97,6 +97,7 @@ export const testLocator = (given: { streamAddresses?: unknown; playlists?: unkn
     addressElsewhere: async () => null,
     catalogueId: (item) =>
       catalogueIdOf(item, (given.playlists as PlayerServices['playlists'])?.activePlaylist?.id),
+    linksExpire: () => false,
     loginKey: () => 0,
   });
 
@@ -125,6 +126,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     profiles: { trackChoiceFor: () => null, recordTrackChoice() {} },
     channelLanguages: { load: () => ({ subEnabled: false }) },
     texts: { t: (key: string) => key, language: 'en' },
+    activeProvider: { client: null },
     engagement: new EngagementEvents(),
     pictureInPicture,
     framesWorkers: new FramesWorkers(),

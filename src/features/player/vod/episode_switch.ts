@@ -1,18 +1,14 @@
-import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { findOrNull } from '../stream/find_stream.ts';
 import { episodeCursor, episodeSubtitle, indexOfEpisode } from './episode_cursor.ts';
-
-const log = createLog('Player');
 
 /** Holds the episode lists of a series and switches between its episodes. */
 export class EpisodeSwitch implements PlayerPart {
   readonly #launch: EpisodeLaunch | null;
   #allEpisodes: readonly EpisodeItem[] = [];
-  #prefetch: { episodeId: string; address: Promise<string | null> } | null = null;
   #failedEpisode: EpisodeItem | null = null;
 
   constructor(private readonly page: PlayerScreenState) {
@@ -86,15 +82,9 @@ export class EpisodeSwitch implements PlayerPart {
     return opening.isCurrent && !page.view.isLoading;
   }
 
-  prefetchNextEpisodeUrl() {
+  prefetchNextEpisode() {
     const next = this.page.view.episodeCursor?.nextEpisode;
-    if (!next || this.#prefetch?.episodeId === next.id) return;
-    this.#prefetch = { episodeId: next.id, address: this.#resolve(next) };
-  }
-
-  /** A prefetched address belongs to the version that was playing when it was resolved. */
-  forgetPrefetch() {
-    this.#prefetch = null;
+    if (next) void this.#launch?.prefetchEpisode?.(next).catch(ignoreExpectedFailure);
   }
 
   /** If the last failure was an episode without an address, tries it again and returns true. */
@@ -107,35 +97,27 @@ export class EpisodeSwitch implements PlayerPart {
   async #play(episode: EpisodeItem, season: readonly EpisodeItem[]) {
     const { page } = this;
     if (!this.#launch?.resolveEpisodeUrl) return;
-    const { vodStream, versions, intro } = page.parts;
-    const request = vodStream.begin();
+    const { vodStream, versions } = page.parts;
+    const opening = vodStream.openEpisode(episode, () => this.#showEpisode(episode, season));
     versions.showConfirmedVersion();
     page.show({ nextSeason: null });
-    const prefetched = this.#prefetch?.episodeId === episode.id ? await this.#prefetch.address : null;
-    if (!request.isCurrent) return;
-    this.#prefetch = null;
-    if (prefetched) log('next-episode URL served from prefetch cache');
-    const address = prefetched ?? (await this.#resolve(episode));
-    if (!request.isCurrent) return;
-    if (!address) {
-      this.#failedEpisode = episode;
-      return vodStream.fail(
-        page.services.texts.t('playerControls.cannotLoadEpisode', { num: episode.episodeNum }),
-      );
-    }
+    if (await opening) return;
+    this.#failedEpisode = episode;
+    vodStream.fail(page.services.texts.t('playerControls.cannotLoadEpisode', { num: episode.episodeNum }));
+  }
+
+  /** Returns where it begins, in seconds. */
+  #showEpisode(episode: EpisodeItem, season: readonly EpisodeItem[]) {
+    const { page } = this;
     // The old episode played on while we waited. From here on its position must not be
     // reported as the new one's.
     page.parts.progress.report();
-    const startMs = this.#launch.startPositionOf?.(episode) ?? 0;
+    const startMs = this.#launch?.startPositionOf?.(episode) ?? 0;
     page.show({ isVideoReady: false, subtitle: episodeSubtitle(episode) });
     this.showSeason(season, indexOfEpisode(season, episode));
-    this.#launch.onEpisodeChanged?.(episode);
-    intro.show();
-    await vodStream.open(request, address, startMs / 1000);
-  }
-
-  #resolve(episode: EpisodeItem) {
-    return findOrNull(() => this.#launch?.resolveEpisodeUrl?.(episode));
+    this.#launch?.onEpisodeChanged?.(episode);
+    page.parts.intro.show();
+    return startMs / 1000;
   }
 
   #seasonOf(episode: EpisodeItem) {

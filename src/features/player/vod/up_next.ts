@@ -102,7 +102,7 @@ export class UpNext implements PlayerPart {
     if (isUpNextShown === view.isUpNextShown && skipSegment === view.skipSegment) return;
     this.page.show({ isUpNextShown, skipSegment });
     if (!isUpNextShown) return;
-    this.page.parts.episodes.prefetchNextEpisodeUrl();
+    this.page.parts.episodes.prefetchNextEpisode();
     this.page.services.featureUsage.markFeatureUsed('autoplayNext');
   }
 

@@ -6,19 +6,13 @@ import { classifyVersion } from '#text/version_menu.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { findOrNull } from '../stream/find_stream.ts';
 import { lighterVersion, withMeasuredQuality } from './version_rules.ts';
-
-const TRY_MS = 8000;
-/** Providers do not always serve a version in the container that they announce. */
-const USUAL_CONTAINERS = ['mkv', 'mp4', 'ts'];
 
 /** Decides which versions are offered, and switches between them at the same position. */
 export class VersionSwitch implements PlayerPart {
   readonly #launch: FilmLaunch | EpisodeLaunch | null;
   /** The version that really plays. The view already shows the target while a switch is running. */
   #confirmedId: number | null;
-  #containerExtension: string;
   #hasSwitched = false;
   /**
    * The ids of the versions that have an episode, by "season:number"; null when that could not be found out.
@@ -30,12 +24,6 @@ export class VersionSwitch implements PlayerPart {
     const { launch } = page;
     this.#launch = launch.kind === 'film' || launch.kind === 'episode' ? launch : null;
     this.#confirmedId = this.#launch?.versionStreamId ?? null;
-    this.#containerExtension = this.#launch?.containerExtension ?? 'mp4';
-  }
-
-  /** The container in which the playing version opened. */
-  get containerExtension() {
-    return this.#containerExtension;
   }
 
   start() {
@@ -88,39 +76,26 @@ export class VersionSwitch implements PlayerPart {
     this.updateOffer();
   }
 
-  /** Falls back to the previous stream, with a toast, when the version plays in no container. */
+  /** Goes back to the version that has played, with a toast, when this one does not. */
   async switchStreamVersion(version: FilmVersion) {
     const { page } = this;
-    const { vodStream, episodes, resume } = page.parts;
+    const { vodStream } = page.parts;
     const launch = this.#launch;
     if (!launch?.resolveVersionUrl) return;
-    const request = vodStream.begin();
-    const previousAddress = page.address;
     this.#hasSwitched = true;
+    const trial = vodStream.tryVersion(version);
     this.#showVersion(version.id);
-    episodes.forgetPrefetch();
-
-    const tried = new Set<string>();
-    const containers = new Set([version.containerExtension, launch.containerExtension, ...USUAL_CONTAINERS]);
-    for (const container of containers) {
-      const address =
-        container && (await findOrNull(() => launch.resolveVersionUrl?.(version.id, container)));
-      if (!request.isCurrent) return;
-      if (!address || tried.has(address)) continue;
-      tried.add(address);
-      const isPlaying = await vodStream.tryOpenStream(request, address, resume.positionSeconds, TRY_MS);
-      if (!request.isCurrent) return;
-      if (!isPlaying) continue;
+    const outcome = await trial;
+    if (outcome === 'superseded') return;
+    if (outcome === 'playing') {
       this.#confirmedId = version.id;
-      this.#containerExtension = container;
       launch.onVersionChanged?.(version);
       return page.show({ isLoading: false });
     }
-
-    if (tried.size === 0) this.#withdraw(version);
+    if (outcome === 'missing') this.#withdraw(version);
     this.showConfirmedVersion();
-    if (tried.size > 0) this.#warnOfFallback(version);
-    await vodStream.open(request, previousAddress, resume.positionSeconds);
+    if (outcome === 'failed') this.#warnOfFallback(version);
+    await vodStream.openAgain();
   }
 
   dispose() {

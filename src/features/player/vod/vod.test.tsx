@@ -150,6 +150,50 @@ it("looks once for a film whose old link leads nowhere, and goes on at the viewe
   expect(findAgain).toHaveBeenCalledOnce();
 });
 
+describe('a film that is refused after it has played', () => {
+  async function refused(link: string, status = 403, isInUse = false) {
+    const resolveVersionUrl = vi.fn(async () => link);
+    const opened = await watch({ kind: 'film', filmId: 1, streamUrl: 'old', resolveVersionUrl });
+    await opened.plays(0);
+    opened.at(200);
+    const refuse = async () => {
+      opened.players.tell({ kind: 'error', message: 'refused', status, isInUse });
+      await seconds(0);
+    };
+    await refuse();
+    return { ...opened, refuse, resolveVersionUrl };
+  }
+
+  it('goes on at its place with a new link, once until the next picture', async () => {
+    const { page, opens, refuse, plays, resolveVersionUrl } = await refused('new');
+    expect([opens().at(-1), page.view.errorMessage]).toEqual(['new at 200', null]);
+    await refuse();
+    expect(page.view.errorMessage).not.toBeNull();
+    expect(resolveVersionUrl).toHaveBeenCalledOnce();
+    page.retry();
+    await plays(200);
+    resolveVersionUrl.mockResolvedValue('newest');
+    await refuse();
+    expect(opens().at(-1)).toBe('newest at 200');
+  });
+
+  it.each([
+    ['the link is still the same', 'old', 403, false],
+    ['another device has the connection', 'new', 458, true],
+  ])('stays on its error when %s', async (_case, link, status, isInUse) => {
+    const { page, opens } = await refused(link, status, isInUse);
+    expect(opens()).toEqual(['old']);
+    expect(page.view.errorMessage).not.toBeNull();
+  });
+
+  it('is opened by a new link after a crash of the player, too', async () => {
+    const { players, opens } = await refused('new', 458);
+    players.tell({ kind: 'crashed' });
+    await seconds(0);
+    expect(opens().at(-1)).toBe('new at 200');
+  });
+});
+
 describe('episodes', () => {
   it('plays the last of two quick picks, and never reports the old position for the new episode', async () => {
     const { page, resolveEpisodeUrl, opens, told, at, plays } = await watchSeries();
@@ -183,7 +227,7 @@ describe('episodes', () => {
     expect(page.view.intro).not.toBeNull();
     await plays();
     expect(opens()).toEqual(['first', 'episode 12 at 90']);
-    expect(resolveEpisodeUrl).toHaveBeenCalledOnce(); // the prefetch
+    expect(resolveEpisodeUrl).toHaveBeenCalledOnce();
     expect(page.view.isUpNextShown).toBe(false);
     expect(close).not.toHaveBeenCalled();
   });
@@ -387,6 +431,21 @@ describe('versions', () => {
     expect(page.view).toMatchObject({ errorMessage: null, isLoading: false, versionStreamId: 1 });
     expect(toast).toHaveBeenCalledExactlyOnceWith('playerControls.qualitySwitchFailed', { kind: 'warning' });
     expect(onVersionChanged).not.toHaveBeenCalled();
+  });
+
+  it('asks a portal once for a version that does not play, and then for another link to the last one', async () => {
+    let link = 0;
+    const resolveVersionUrl = async (id: number) => `${id}, link ${++link}`;
+    const { page, fails, plays, opens } = await watch(
+      { kind: 'film', streamUrl: '1', versions: [UHD, FHD], versionStreamId: 1, resolveVersionUrl },
+      { activeProvider: { client: { hasExactAddresses: true } } },
+    );
+    await plays(200);
+    void page.parts.versions.switchStreamVersion(FHD);
+    await fails();
+    await plays(200);
+    expect(opens()).toEqual(['1', '2, link 1 at 200', '1, link 2 at 200']);
+    expect(page.view).toMatchObject({ errorMessage: null, isLoading: false, versionStreamId: 1 });
   });
 
   it('retries with a fresh address, at the position from before the failures', async () => {
