@@ -137,7 +137,7 @@ const { lookupsMs, scanMs } = await page.evaluate(async (count) => {
   });
   await catalogueMatcher.warmTitleIndex(queries.map(({ title }) => title));
   const begin = performance.now();
-  if (!queries.every((query) => catalogueMatcher.isInActivePlaylist(query)))
+  if (!queries.every((query) => catalogueMatcher.availability(query) === 'listed'))
     throw new Error('A film is missing.');
   const between = performance.now();
   films.items.some(({ name }) => name.toLowerCase() === 'absent');

@@ -294,7 +294,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   async loadChannels({ category = null, ...options }: LoadOptions & { category?: string | null } = {}) {
     const { mode = 'cacheFirstOrFetch', force = false } = options;
     const isFresh = force || mode === 'forceFresh';
-    if (this.isLoading && !isFresh) return;
+    if (this.isLoading && !isFresh) return this.loadItems(options);
     const isHeld = this.channels.length > 0 && mode === 'cacheFirstOrFetch' && !isFresh;
     this.#selectedCategoryId = category ?? (isHeld ? null : this.#lastCategoryId());
     this.#isRemembered = category === null;

@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { TmdbClient, TmdbNames } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
@@ -96,7 +97,7 @@ it('finds a remake and its original among 20,000 films, until a category is hidd
   const rows = [...FILMS, ...others].map((row, i) => ({ stream_id: i + 1, ...row }));
   const { matcher, hidden } = await openMatcher(groupRows('movie', rows));
   const found = () =>
-    [1984, 2021].map((year) => matcher.isInActivePlaylist({ kind: 'movie', title: 'Dune', year }));
+    [1984, 2021].map((year) => matcher.availability({ kind: 'movie', title: 'Dune', year }) === 'listed');
   const listener = vi.fn();
   matcher.subscribe(listener);
 
@@ -116,8 +117,11 @@ it('reads the kind in any case, and prefers a visible copy to a hidden one', asy
   );
   const { matcher, hidden } = await openMatcher(copies, seriesOf({ name: 'Coast', tmdb: 9 }));
   const kinds = ['TV', 'series', 'movie', 'person'];
-  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 9 }))).toEqual(['TV', 'series']);
-  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 5 }))).toEqual(['movie']);
+  expect(kinds.filter((kind) => matcher.availability({ kind, tmdbId: 9 }) === 'listed')).toEqual([
+    'TV',
+    'series',
+  ]);
+  expect(kinds.filter((kind) => matcher.availability({ kind, tmdbId: 5 }) === 'listed')).toEqual(['movie']);
   hidden.hide('1');
   expect(matcher.tileFor('movie', { tmdbId: 5 })?.id).toBe(2);
 });
@@ -138,7 +142,7 @@ it('counts no title that the viewer hides as one of the playlist, whatever the b
     { title: 'Canal', tmdbId: 8, year: 1957 },
     { title: 'Elsewhere', tmdbId: 9, year: 2000 },
   ].map((title) => ({ kind: 'movie', isAvailableInPlaylist: true, ...title }) as const);
-  const listed = () => wanted.map((title) => matcher.isInActivePlaylist(title));
+  const listed = () => wanted.map((title) => matcher.availability(title) === 'listed');
   expect(listed()).toEqual([true, true, true, true, true]);
   hidden.hide('1');
   // The backend may know of titles that the device does not.
@@ -200,10 +204,10 @@ it.each([
   const { matcher, searched } = await openMatcher(filmsOf({ name }), undefined, names);
   const listener = vi.fn();
   matcher.subscribe(listener);
-  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(false);
+  expect(matcher.availability({ kind: 'movie', tmdbId: 238 })).toBe('missing');
   await matcher.learnNames('movie', 238);
-  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(isFound);
-  expect(matcher.isInActivePlaylist({ kind: 'series', tmdbId: 238 })).toBe(false);
+  expect(matcher.availability({ kind: 'movie', tmdbId: 238 })).toBe(isFound ? 'listed' : 'missing');
+  expect(matcher.availability({ kind: 'series', tmdbId: 238 })).toBe('missing');
   expect(listener).toHaveBeenCalledTimes(Number(isFound));
   expect(searched.length).toBeLessThan(2);
 });
@@ -251,16 +255,24 @@ it('learns the names for a list one title at a time, once in each new playlist',
   expect(searched()).toEqual([1, 1, 2, 3]);
 });
 
+const loadingPlaylists = Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: true });
+
 it.each([
-  ['is being loaded', () => new Promise(() => {}), {}, 'none', false],
-  ['could not be loaded', () => Promise.reject(new Failure('unavailable')), {}, 'none', false],
-  ['is empty', async () => ({ items: [], stagedFile: null }), {}, 'whole', true],
-  ['lacks it', undefined, {}, 'whole', true],
-  ['is cut off on this device', undefined, { itemLimit: 1 }, 'part', false],
-  ['arrives page by page', undefined, { fetchPage: async () => null }, 'part', false],
+  [
+    'waits for the playlists',
+    () => new Promise(() => {}),
+    { playlists: loadingPlaylists },
+    'loading',
+    'loading',
+  ],
+  ['could not be loaded', () => Promise.reject(new Failure('unavailable')), {}, 'failed', 'unknown'],
+  ['is empty', async () => ({ items: [], stagedFile: null }), {}, 'whole', 'missing'],
+  ['lacks it', undefined, {}, 'whole', 'missing'],
+  ['is cut off on this device', undefined, { itemLimit: 1 }, 'part', 'unknown'],
+  ['arrives page by page', undefined, { fetchPage: async () => null }, 'part', 'unknown'],
 ])(
   'judges a title by the list of its own kind, when that %s',
-  async (_, fetchItems, given, known, isMissing) => {
+  async (_, fetchItems, given, known, availability) => {
     const { parts } = createParts<'series'>(seriesOf({ name: 'Coast', tmdb: 9 }), given);
     if (fetchItems) vi.spyOn(parts.sources, 'fetchItems').mockImplementation(fetchItems as never);
     const series = new SeriesStore(parts);
@@ -272,16 +284,16 @@ it.each([
     await films.titlesIndexed();
     await vi.waitFor(() => expect(series.knowledge).toBe(known));
     await series.titlesIndexed();
-    expect(matcher.isMissing({ kind: 'series', tmdbId: 7 })).toBe(isMissing);
-    expect(matcher.isMissing({ kind: 'movie', tmdbId: 7 })).toBe(true);
-    expect(matcher.isMissing({ kind: 'movie', tmdbId: 5 })).toBe(false);
+    expect(matcher.availability({ kind: 'series', tmdbId: 7 })).toBe(availability);
+    expect(matcher.availability({ kind: 'movie', tmdbId: 7 })).toBe('missing');
+    expect(matcher.availability({ kind: 'movie', tmdbId: 5 })).toBe('listed');
   },
 );
 
 it('calls no title missing whose name has not been looked up yet', async () => {
   const { matcher } = await openMatcher(filmsOf({ name: 'Canal' }));
-  const isMissing = () => matcher.isMissing({ kind: 'movie', title: 'Bridge' });
-  expect(isMissing()).toBe(false);
+  const availability = () => matcher.availability({ kind: 'movie', title: 'Bridge' });
+  expect(availability()).toBe('loading');
   await matcher.warmTitleIndex(['Bridge']);
-  expect(isMissing()).toBe(true);
+  expect(availability()).toBe('missing');
 });

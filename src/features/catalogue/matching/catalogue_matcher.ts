@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { Slots } from '#core/slots.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
@@ -46,6 +46,12 @@ export interface AvailabilityQuery extends TitleQuery {
 }
 
 /**
+ * What can be said of a title: the playlist has it, or is known to lack it; the list is on its way; or it could not be
+ * searched as a whole, because it has failed to load or is known only in part.
+ */
+export type Availability = 'listed' | 'missing' | 'loading' | 'unknown';
+
+/**
  * Finds titles known from TMDB in the active playlist. Hidden categories are left out, except for what is the
  * viewer's own. Every lookup goes to the current index, so no miss is ever remembered. Listeners are notified
  * whenever a lookup may give another result.
@@ -73,7 +79,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
     this.#unsubscribe = [films, series].map((store) => {
-      const stateOf = () => `${store.revision} ${store.canTellMissing}`;
+      const stateOf = () => `${store.revision} ${store.knowledge}`;
       let seen = stateOf();
       return store.subscribe(() => {
         const state = stateOf();
@@ -97,16 +103,22 @@ export class CatalogueMatcher extends ChangeNotifier {
     return titlesOf(this, kind).tileFor(this.#complete(kind, query));
   }
 
-  /** The same for cards that only say whether the playlist has the title. */
-  isInActivePlaylist(query: AvailabilityQuery) {
-    const { isAvailableInPlaylist: isAvailable = false, kind } = query;
+  /** Whether the active playlist has a title: cheap enough for cards, which show nothing for "loading" and "unknown". */
+  availability(query: AvailabilityQuery): Availability {
+    const { isAvailableInPlaylist, kind } = query;
     const titleKind = titleKindOf(kind);
     // Credits and search results can also be of other kinds, such as "person".
     const isTitle = titleKind === 'series' || kind?.toLowerCase() === 'movie';
-    if (!isTitle) return false;
-    const titles: Titles = titlesOf(this, titleKind);
+    if (!isTitle) return 'unknown';
+    const list = titlesOf(this, titleKind);
+    const titles: Titles = list;
     const match = findTitleMatch(titles.lookups, this.#complete(titleKind, query), titles.isVisible);
-    return match !== null || (isAvailable === true && !this.hides(query));
+    if (match || (isAvailableInPlaylist && !this.hides(query))) return 'listed';
+    if (list.knowledge === 'failed' || list.knowledge === 'part') return 'unknown';
+    const areNamesKnown = [query.title, query.originalTitle].every(
+      (name) => !name || this.#keys.isKnown(name),
+    );
+    return list.canTellMissing && areNamesKnown ? 'missing' : 'loading';
   }
 
   /** Whether the playlist has the title, but only in categories that the viewer hides. */
@@ -130,13 +142,6 @@ export class CatalogueMatcher extends ChangeNotifier {
       const items = this.shown(list.items);
       return items.length > 0 || list.items.length === 0 ? [{ ...list, items }] : [];
     });
-  }
-
-  /** Whether the active playlist is known to lack a title. False while nobody can tell. */
-  isMissing(query: AvailabilityQuery) {
-    if (this.isInActivePlaylist(query) || !titlesOf(this, titleKindOf(query.kind)).canTellMissing)
-      return false;
-    return [query.title, query.originalTitle].every((name) => !name || this.#keys.isKnown(name));
   }
 
   /** The active playlist's title of that id. */
@@ -166,7 +171,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     const { kind, tmdbId, title } = wanted;
     const titles = titlesOf(this, kind);
     const key = JSON.stringify([titles.activePlaylistId, kind, tmdbId || title]);
-    const isRecent = Date.now() - (this.#missed.get(key) ?? 0) < SEEK_AGAIN_MS;
+    const isRecent = isYoungerThan(SEEK_AGAIN_MS, this.#missed.get(key) ?? 0);
     if (!titles.hasPages || isRecent || this.find(wanted).status !== 'unsure') return this.find(wanted);
     return this.#asking.run(async () => {
       if (tmdbId) await this.learnNames(kind, tmdbId);

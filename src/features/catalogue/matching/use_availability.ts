@@ -1,19 +1,18 @@
 import { useEffect, useState } from 'react';
 import { contentKey, titleKindOf } from '#features/metadata';
 import { useCatalogueMatcher } from '../catalogue_services.ts';
-import type { AvailabilityQuery } from './catalogue_matcher.ts';
+import type { Availability, AvailabilityQuery } from './catalogue_matcher.ts';
 
 /**
- * Whether the active playlist has a title, or is known to lack it. Both are false while nobody can tell. With
- * `triesAllNames` a title counts as missing only after its names in other languages have been looked for, too.
- * That costs requests, so it is for the few titles that a screen shows large.
+ * Whether the active playlist has a title. With `triesAllNames` it counts as missing only after its names in other
+ * languages have been looked for, too. That costs requests, so it is for the few titles that a screen shows large.
  */
-export function useAvailability(title: AvailabilityQuery, { triesAllNames = false } = {}) {
+export function useAvailability(title: AvailabilityQuery, { triesAllNames = false } = {}): Availability {
   const matcher = useCatalogueMatcher();
   const kind = titleKindOf(title.kind);
   const { tmdbId } = title;
-  const seemsMissing = matcher.isMissing(title);
-  const wanted = triesAllNames && seemsMissing && tmdbId ? tmdbId : null;
+  const availability = matcher.availability(title);
+  const wanted = triesAllNames && availability === 'missing' && tmdbId ? tmdbId : null;
   const [soughtKey, setSoughtKey] = useState('');
   const revision = matcher.titleKeyRevision;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is searched again
@@ -27,8 +26,5 @@ export function useAvailability(title: AvailabilityQuery, { triesAllNames = fals
       isCurrent = false;
     };
   }, [matcher, kind, wanted, revision]);
-  return {
-    isListed: matcher.isInActivePlaylist(title),
-    isMissing: seemsMissing && (!wanted || soughtKey === contentKey(kind, wanted)),
-  };
+  return wanted && soughtKey !== contentKey(kind, wanted) ? 'loading' : availability;
 }

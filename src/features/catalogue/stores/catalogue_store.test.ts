@@ -157,6 +157,38 @@ it('loads a list at once that somebody waits for, although its refresh comes aft
   expect(source.asked).toHaveLength(1);
 });
 
+it('lets everybody wait for the load that is running, and says how it went until one succeeds', async () => {
+  const { playlists, provider: store, source } = await openCatalogue();
+  expect(store.knowledge).toBe('failed');
+  playlists.choose('a');
+  const ended: string[] = [];
+  const load = (name: string, options = {}) =>
+    store.loadItems(options).then(() => void ended.push(`${name} ${store.knowledge}`));
+  const loads = [load('first'), load('second'), load('third', { mode: 'swr' })];
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  expect([store.knowledge, ended]).toEqual(['loading', []]);
+  source.asked[0]!.fail(new Failure('unavailable'));
+  await Promise.all(loads);
+  expect(ended.sort()).toEqual(['first failed', 'second failed', 'third failed']);
+
+  // One that the viewer has asked for can bring the list before one that hangs.
+  const [hanging, waiting] = [load('hanging'), load('waiting')];
+  await vi.waitFor(() => expect(source.asked).toHaveLength(2));
+  const forced = load('forced', { force: true });
+  await vi.waitFor(() => expect(source.asked).toHaveLength(3));
+  expect(store.knowledge).toBe('failed');
+  source.asked[2]!.answer(films('Arena'));
+  await Promise.all([waiting, forced]);
+  // Nobody waits for the refresh of a list that is shown.
+  const refresh = load('refresh', { force: true });
+  await load('shown');
+  expect(ended.slice(3).sort()).toEqual(['forced whole', 'shown whole', 'waiting whole']);
+  source.asked[1]!.fail(new Failure('unavailable'));
+  source.asked[3]!.answer(films('Arena'));
+  await Promise.all([hanging, refresh]);
+  expect(store.knowledge).toBe('whole');
+});
+
 it('keeps what it holds when the answer is empty or fails', async () => {
   const { playlists, provider: store, source } = await openCatalogue();
   playlists.choose('a');

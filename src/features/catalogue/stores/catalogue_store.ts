@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -39,10 +39,10 @@ export interface CatalogueParts {
 }
 
 /**
- * How much of a list is known: nothing while it loads or after that has failed, a part of it on a portal or a
- * small device, or all of it.
+ * How much of a list is known: a part of it on a portal or a small device, or all of it. "loading" also stands for a list
+ * that nobody has asked for yet. "failed" lasts until a load has succeeded, whatever is tried meanwhile.
  */
-type Knowledge = 'none' | 'part' | 'whole';
+type Knowledge = 'loading' | 'failed' | 'part' | 'whole';
 
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
@@ -124,11 +124,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   get isLoaded() {
     return this.#isLoaded;
   }
-  /** How much of the list is known. A list that is known whole can be empty. */
+  /** How much of the list is known. A list that is known whole can be empty. Without a playlist nothing is awaited. */
   get knowledge(): Knowledge {
     const isKnown = this.#items.length > 0 || (this.#isLoaded && !this.failure);
-    if (!isKnown) return 'none';
-    return this.isPartial ? 'part' : 'whole';
+    if (isKnown) return this.isPartial ? 'part' : 'whole';
+    const isAwaited = this.#activePlaylistId ? !this.#hasLoadEnded : this.parts.playlists.isLoading;
+    return isAwaited ? 'loading' : 'failed';
   }
   get isComplete() {
     return this.knowledge === 'whole';
@@ -206,10 +207,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (playlistId === this.#activePlaylistId) await this.#categories.seed(categories);
   }
 
+  /** Resolves when the list is there or cannot be had. Nobody waits for the refresh of a list that is shown. */
   async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
     if (force) this.parts.sources.viewerAsks?.();
     const wanted = force ? 'forceFresh' : mode;
-    if (wanted !== 'forceFresh' && this.isLoading) return;
+    if (wanted !== 'forceFresh' && this.isLoading) return this.#whileItLoads();
     if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;
     this.#runningLoads++;
     this.#failure = null;
@@ -238,6 +240,19 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (!this.#failure) void this.retryFailed();
   }
 
+  #whileItLoads() {
+    const ticket = this.takeTicket();
+    const isAwaited = () => this.isLoading && this.#items.length === 0 && !this.isStale(ticket);
+    if (!isAwaited()) return;
+    return new Promise<void>((resolve) => {
+      const stop = this.subscribe(() => {
+        if (isAwaited()) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
   /**
    * Resolves once a list of this run is shown or has failed to load. A request that is running is not
    * repeated, and one that waits for the refresh of other lists goes first.
@@ -263,7 +278,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   async retryFailed() {
     // A list that is too large would only be downloaded again.
     if (!this.failure || this.failure.code === 'too-large') return;
-    if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
+    if (isYoungerThan(REVALIDATE_PAUSE_MS, this.#refreshedAt)) return;
     this.#refreshedAt = Date.now();
     await this.reloadFailed();
   }
@@ -276,7 +291,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   async revalidate() {
     if (this.#items.length === 0 || this.isLoading) return;
-    if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
+    if (isYoungerThan(REVALIDATE_PAUSE_MS, this.#refreshedAt)) return;
     const ticket = this.takeTicket();
     await this.refreshCategoriesInBackground();
     if (!this.isStale(ticket)) await this.refreshItemsInBackground();
@@ -423,6 +438,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     const { activePlaylist, isLoading } = this.parts.playlists;
     // While the playlists are loading, a missing active playlist does not mean that there is none.
     if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
+    // `knowledge` then depends on whether the playlists are loading.
+    if (!activePlaylist) this.notifyListeners();
   }
 
   #idsIn(items: readonly CatalogueItems[Kind][]) {

@@ -67,7 +67,7 @@ function FilmTile({ item, ...tile }: TvTileProps & { item: BackendTitle; width: 
       title={shown.name ?? ''}
       label={shown.label}
       subtitle={item.year ? String(item.year) : null}
-      dimmed={matcher.isMissing(item)}
+      dimmed={matcher.availability(item) === 'missing'}
       badge={<AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={22} />}
     />
   );
@@ -86,7 +86,7 @@ function Header({
   const { heroHeight, sidePadding, displayTitleSize } = useDetailLayout();
   const { items } = collection;
   const matcher = useCatalogueMatcher();
-  const availableCount = items.filter((item) => matcher.isInActivePlaylist(item)).length;
+  const availableCount = items.filter((item) => matcher.availability(item) === 'listed').length;
   const genres = [
     ...new Set(
       genreLabels(

@@ -49,7 +49,7 @@ function useTiles(items: readonly BackendTitle[], lines: readonly (string | null
   const matcher = useCatalogueMatcher();
   return items.map((item, index) => ({
     ...item,
-    inPlaylist: matcher.isInActivePlaylist(item),
+    inPlaylist: matcher.availability(item) === 'listed',
     subtitle: lines[index] || item.year?.toString(),
   }));
 }

@@ -1,5 +1,5 @@
 import { useCatalogueMatcher } from '#features/catalogue';
-import { findProgressByTmdbId } from '#features/library';
+import { findFilmProgress, findUnlistedProgress } from '#features/library';
 import type { FilmographyCredit, SharedFilm } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePeople } from '../people_services.ts';
@@ -14,7 +14,7 @@ type Credit = FilmographyCredit | SharedFilm;
  */
 export function useIsAtHome() {
   const matcher = useCatalogueMatcher();
-  return (credit: Credit) => matcher.isInActivePlaylist(credit);
+  return (credit: Credit) => matcher.availability(credit) === 'listed';
 }
 
 /**
@@ -22,7 +22,7 @@ export function useIsAtHome() {
  */
 export function useIsMissing() {
   const matcher = useCatalogueMatcher();
-  return (credit: Credit) => matcher.isMissing(credit);
+  return (credit: Credit) => matcher.availability(credit) === 'missing';
 }
 
 export function useOpenCredit() {
@@ -33,5 +33,9 @@ export function useOpenCredit() {
 export function useMarathonEntry(group: CharacterGroup) {
   const { watchProgress } = usePeople();
   const items = useNotifier(watchProgress, (store) => store.items);
-  return pickMarathonEntry(group, useIsAtHome(), ({ tmdbId }) => findProgressByTmdbId(items, tmdbId));
+  const matcher = useCatalogueMatcher();
+  return pickMarathonEntry(group, useIsAtHome(), (credit) => {
+    const tile = matcher.tileFor('movie', credit);
+    return tile?.kind === 'movie' ? findFilmProgress(items, tile) : findUnlistedProgress(items, credit);
+  });
 }

@@ -31,8 +31,8 @@ const SHORTEST_TIMELINE = 3;
 export function useTvPerson(link: PersonLink) {
   const { films, series } = usePeople();
   useEffect(() => {
-    if (films.items.length === 0 && !films.isLoading) void films.loadItems();
-    if (series.items.length === 0 && !series.isLoading) void series.loadItems();
+    void films.loadItems();
+    void series.loadItems();
   }, [films, series]);
 
   const person = usePerson(link);

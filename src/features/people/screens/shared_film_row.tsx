@@ -20,7 +20,7 @@ export function SharedFilmRow({
 }) {
   const scale = useTvScaleFactor();
   const { title, year, rating } = film;
-  const isMissing = useCatalogueMatcher().isMissing(film);
+  const isMissing = useCatalogueMatcher().availability(film) === 'missing';
   return (
     <PressableSurface shape="list" cornerRadius={16} showRing {...press}>
       {(focused) => (

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { type TitleLink, useCatalogueMatcher } from '#features/catalogue';
 import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
 import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
+import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
@@ -34,13 +35,16 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
 /** Whether the actor's credit is what plays. */
 export function isCurrentTitle(
   { view, vodLaunch, titleKind }: Pick<PlayerScreenState, 'view' | 'vodLaunch' | 'titleKind'>,
-  { kind, tmdbId, title }: Pick<FilmographyCredit, 'kind' | 'tmdbId' | 'title'>,
+  { kind, tmdbId, title, year }: Pick<FilmographyCredit, 'kind' | 'tmdbId' | 'title' | 'year'>,
 ) {
   if (kind !== titleKind) return false;
-  // The playlist's name for a title can be in another language than the credit.
-  if (tmdbId !== null && tmdbId === vodLaunch?.tmdbId) return true;
+  if (tmdbId && vodLaunch?.tmdbId)
+    return isStillTitle(
+      { kind, name: view.title, tmdbId: vodLaunch.tmdbId, year: vodLaunch.year },
+      { kind, name: title, tmdbId, year },
+    );
   const [playing, credit] = [normalizeTitleKey(readTitleName(view.title).title), normalizeTitleKey(title)];
-  // It also often carries more words.
+  // The playlist's name often carries more words.
   return (
     credit !== '' && (playing === credit || (credit.length >= DISTINCT_LENGTH && playing.includes(credit)))
   );

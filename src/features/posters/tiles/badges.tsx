@@ -109,9 +109,10 @@ export function AvailabilityBadge({
   triesAllNames?: boolean;
 }) {
   const { t } = useTranslation();
-  const { isListed, isMissing } = useAvailability(title, { triesAllNames });
+  const availability = useAvailability(title, { triesAllNames });
+  const isListed = availability === 'listed';
   if (!isListed && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
-  if (!isListed && !isMissing) return null;
+  if (!isListed && availability !== 'missing') return null;
   return (
     <span
       className={styles.availability}

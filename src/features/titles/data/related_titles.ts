@@ -38,12 +38,12 @@ export function useRelatedItems(
   return matcher
     .shown(items ?? [])
     .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
-    .map((item) => ({ item, isListed: matcher.isInActivePlaylist(item) }))
-    .sort((a, b) => Number(b.isListed) - Number(a.isListed))
-    .map(({ item, isListed }) => ({
+    .map((item) => ({ item, availability: matcher.availability(item) }))
+    .sort((a, b) => Number(b.availability === 'listed') - Number(a.availability === 'listed'))
+    .map(({ item, availability }) => ({
       ...item,
       key: `${item.kind} ${item.id}`,
-      isMissing: !isListed && matcher.isMissing(item),
+      isMissing: availability === 'missing',
       open: () => open(item),
     }));
 }

@@ -50,7 +50,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
 
   const isCatalogueEmpty = useNotifier(
     services.catalogueMatcher,
-    (catalogue) => titlesOf(catalogue, link.kind).knowledge === 'none',
+    (catalogue) => titlesOf(catalogue, link.kind).knowledge === 'loading',
   );
   const facts = factsOf(link, state);
   const { kind, tmdbId, title } = facts;

@@ -62,7 +62,7 @@ it('opens the playlist entry only when it is the title that the link means', {
 
 it('calls no entry of the playlist missing while the catalogue is being loaded', async () => {
   const { services, playlistId } = await renderSignedIn(<div />);
-  const knowledge = vi.spyOn(services.films, 'knowledge', 'get').mockReturnValue('none');
+  const knowledge = vi.spyOn(services.films, 'knowledge', 'get').mockReturnValue('loading');
   const link = { kind: 'movie', title: 'Coast', item: { playlistId, id: '999999' } } as const;
   const note = services.texts.t('mediaDetail.notFoundInPlaylist');
   await act(async () => void services.titleLinks.open('title', link));

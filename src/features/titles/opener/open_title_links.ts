@@ -58,17 +58,21 @@ const idOf = (text: string | null | undefined) => (/^[1-9]\d*$/.test(text ?? '')
 
 /** Without the catalogue, a title of the playlist would open as one that is not in it. */
 async function hasLoaded(
-  { films, series, watchProgress }: LinkServices,
+  { films, series, playlists, watchProgress }: LinkServices,
   kind: TitleKind,
   needsProgress = false,
 ) {
-  const isReady = () =>
-    titlesOf({ films, series }, kind).knowledge !== 'none' && (!needsProgress || watchProgress.loaded);
-  if (isReady()) return true;
-  const catalogue = titlesOf({ films, series }, kind).loadItems();
+  const titles = titlesOf({ films, series }, kind);
+  const isReady = () => titles.knowledge !== 'loading' && (!needsProgress || watchProgress.loaded);
+  const loadList = async () => {
+    // The link may have started the application.
+    if (!playlists.activePlaylist) await playlists.loadPlaylists();
+    if (titles.knowledge === 'loading') await titles.loadItems();
+  };
+  if (playlists.activePlaylist && isReady()) return true;
   await waitAtMost(
     WAIT_MS,
-    Promise.all([catalogue, needsProgress && watchProgress.loadContinueWatching()]),
+    Promise.all([loadList(), needsProgress && watchProgress.loadContinueWatching()]),
     null,
   );
   return isReady();

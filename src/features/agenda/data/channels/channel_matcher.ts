@@ -16,7 +16,6 @@ export interface ChannelMatcherOptions {
     | 'channels'
     | 'categoryNameOf'
     | 'activePlaylistId'
-    | 'isLoading'
     | 'selectedCategoryId'
     | 'loadChannels'
   >;
@@ -118,7 +117,7 @@ export class ChannelMatcher extends ChangeNotifier {
     if (!playlistId || liveTv.channels.length > 0 || this.#requestedFor === playlistId) return;
     this.#requestedFor = playlistId;
     this.#retryLater();
-    if (!liveTv.isLoading) await liveTv.loadChannels({ category: liveTv.selectedCategoryId });
+    await liveTv.loadChannels({ category: liveTv.selectedCategoryId });
   }
 
   #retryLater() {

@@ -24,7 +24,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
     isEventMatched(event) ||
     (eventType === 'movieRelease' &&
       tmdbId !== null &&
-      matcher.isInActivePlaylist({ kind: 'movie', tmdbId }));
+      matcher.availability({ kind: 'movie', tmdbId }) === 'listed');
   const kind = t(isMovie ? 'predictedVod.movie' : 'predictedVod.series');
   const delay = labels.releaseDelay(event);
   const starNames = labels.starNames(event);

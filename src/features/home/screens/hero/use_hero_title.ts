@@ -102,8 +102,8 @@ export function useHeroTitle(
     void toggleWatchLater();
   }
 
-  const { isListed, isMissing } = useAvailability(item, { triesAllNames: true });
-  const isPlayable = id !== null || isListed;
+  const availability = useAvailability(item, { triesAllNames: true });
+  const isPlayable = id !== null || availability === 'listed';
   return {
     item,
     /** Null until it is known whether there is a logo. */
@@ -113,7 +113,7 @@ export function useHeroTitle(
     tagline: item.tagline?.trim(),
     description: item.overview?.trim(),
     isPlayable,
-    isMissing: !isPlayable && isMissing,
+    isMissing: !isPlayable && availability === 'missing',
     /** For films of the playlist, and for series that have no trailer. */
     myList: id !== null ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     playLabel: t(item.resume ? 'catalog.resume' : 'common.watch'),

@@ -104,7 +104,8 @@ function Facts({
   const { t } = useTranslation();
   const { formatDecimal } = useFormats();
   const matcher = useCatalogueMatcher();
-  const isAvailable = matcher.isInActivePlaylist(pick);
+  const availability = matcher.availability(pick);
+  const isAvailable = availability === 'listed';
   const genres = formatList(t, genreLabels(t, pick.genres).slice(0, genreCount));
   return (
     <span className={styles.facts}>
@@ -115,7 +116,7 @@ function Facts({
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
       {hasOverview && <span className={styles.twoLines}>{pick.overview}</span>}
-      {(isAvailable || matcher.isMissing(pick)) && (
+      {(isAvailable || availability === 'missing') && (
         <small className={styles.availability} data-available={isAvailable || undefined}>
           {t(isAvailable ? 'moodRoulette.availableInPlaylist' : 'moodRoulette.notInPlaylist')}
         </small>

@@ -87,7 +87,7 @@ export function TvMoodPickCard({
                 <TvTitlePicture title={lookOf(pick)} frame="wide" width={444} height={250} isNamed />
               </span>
               <div className={styles.about}>
-                {(inPlaylist || catalogueMatcher.isMissing(pick)) && (
+                {(inPlaylist || catalogueMatcher.availability(pick) === 'missing') && (
                   <b className={styles.tag} data-available={inPlaylist || undefined}>
                     {t(inPlaylist ? 'moodRoulette.inYourPlaylist' : 'tvV2.search.notInPlaylist')}
                   </b>
