@@ -89,7 +89,7 @@ it.each(Object.keys(LISTS))('%s: the focus stays on a film that gets another pla
   };
   for (const [change, films] of Object.entries(CHANGES)) {
     rerender(page(films));
-    await expect.poll(() => [focused().textContent, isInView()], change).toEqual(['c', true]);
+    await expect.poll(() => [focused().textContent, isInView()], { message: change }).toEqual(['c', true]);
     opened.length = 0;
     await userEvent.keyboard('{Enter}');
     expect(opened, change).toEqual(['c']);

@@ -172,7 +172,7 @@ const HeroPanel = memo(
         </TvFocusList>
         {count > 1 && (
           <div className={styles.pageBar}>
-            {Array.from({ length: count }, (_, at) => (
+            {[...Array(count).keys()].map((at) => (
               <i key={at} data-reached={at <= index || undefined} />
             ))}
           </div>

@@ -31,9 +31,9 @@ export function TvDiscoverPanel({ onSwitchProfile }: { onSwitchProfile: () => vo
   return (
     <TvRowGroup title={t('tvV2.settings.discover.kicker')}>
       <TvRowList firstIndex={Math.max(0, openedIndex)}>
-        {features.map((feature, index) => (
+        {features.map((feature) => (
           <TvOptionRow
-            key={index}
+            key={feature.id}
             label={t(`features.${feature.id}.title`)}
             onActivate={() => open(feature)}
             trailing={

@@ -111,7 +111,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
               />
             </TvKeyHandler>
           ) : (
-            Array.from({ length: PLACEHOLDERS }, (_, index) => <i key={index} />)
+            [...Array(PLACEHOLDERS).keys()].map((at) => <i key={at} />)
           )}
         </div>
         {isNowShown && (

@@ -54,6 +54,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
     if (!place || width < SEEN) return [];
     return [
       <Block
+        // biome-ignore lint/suspicious/noArrayIndexKey: the blocks hold no focus, and a guide can name one twice
         key={index}
         start={place.start}
         width={width}

@@ -19,8 +19,8 @@ export const TvLiveSkeletonList = ({
   gap: number;
 }) => (
   <div className={styles.skeleton} style={{ gap: tvScaled(gap) }}>
-    {Array.from({ length: count }, (_, index) => (
-      <i key={index} style={{ height: tvScaled(height) }} />
+    {[...Array(count).keys()].map((at) => (
+      <i key={at} style={{ height: tvScaled(height) }} />
     ))}
   </div>
 );

@@ -9,6 +9,7 @@ import { directionOf } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { TvTextInput } from '#kit/input/tv_text_input.tsx';
+import { uniqueKeys } from '#kit/lists/unique_keys.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useSelection } from '../use_selection.ts';
@@ -78,6 +79,7 @@ export function TvPickGrid<Item>({
     const below = [content, buttons].find(({ element }) => element && focusablesIn(element).length > 0);
     below?.requestFocus();
   }
+  const keyOf = uniqueKeys((index) => `${idOf(items![index]!)}`);
   return (
     <div className={styles.step}>
       <header>
@@ -102,7 +104,7 @@ export function TvPickGrid<Item>({
           <TvKeyHandler onKey={moveWithinGrid} className={styles.grid} style={{ '--columns': grid.columns }}>
             {items.map((item, index) => (
               <TvFocusable
-                key={index}
+                key={keyOf(index)}
                 variant="card"
                 focusNode={index === 0 ? first : undefined}
                 pressed={isPicked(item)}

@@ -88,12 +88,20 @@ function ActorHeader({ person, buttons }: { person: TvPerson; buttons: ListFocus
       : { label: t('catalog.back'), icon: 'back' as const, onPressed: () => close() };
   const chips = [
     ...(titles.length > 0 ? (['inPlaylist', 'all'] as const) : []).map((filter) => ({
+      id: filter,
       label: t(`tvV2.detail.${filter}Count`, { count: person.countOf(filter) }),
       selected: person.filter === filter,
       onActivate: () => person.chooseFilter(filter),
     })),
     ...(biography.length > SHORT_BIOGRAPHY
-      ? [{ label: t('actorFilmography.biography'), selected: false, onActivate: openBiography }]
+      ? [
+          {
+            id: 'biography',
+            label: t('actorFilmography.biography'),
+            selected: false,
+            onActivate: openBiography,
+          },
+        ]
       : []),
   ];
   return (
@@ -110,8 +118,8 @@ function ActorHeader({ person, buttons }: { person: TvPerson; buttons: ListFocus
         <TvClampedText text={biography} maxLines={2} fontSize={17} lineHeight={1.4} width={820} />
         <TvFocusList focus={buttons} className={styles.buttons}>
           <TvButton primary autofocus icon="play" {...mainButton} />
-          {chips.map((chip, index) => (
-            <TvChoiceChip key={index} {...chip} />
+          {chips.map(({ id, ...chip }) => (
+            <TvChoiceChip key={id} {...chip} />
           ))}
         </TvFocusList>
       </div>

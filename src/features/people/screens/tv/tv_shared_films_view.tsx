@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { keyOfTitle } from '#core/titles.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { uniqueKeys } from '#kit/lists/unique_keys.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
@@ -16,6 +18,7 @@ export function TvSharedFilmsView(people: PersonPair) {
   const { data, problem, retry } = useSharedFilms(people);
   const { person1, person2 } = data ?? people;
   const films = data?.sharedFilms ?? [];
+  const keyOf = uniqueKeys((index) => keyOfTitle(films[index]!));
   return (
     <TvDetailPageFrame backdrop={<div className={styles.glow} />}>
       <div className={styles.content}>
@@ -41,7 +44,7 @@ export function TvSharedFilmsView(people: PersonPair) {
               <TvFocusList axis="vertical" className={styles.list}>
                 {films.map((film, index) => (
                   <SharedFilmRow
-                    key={index}
+                    key={keyOf(index)}
                     film={film}
                     firstName={person1.name}
                     secondName={person2.name}

@@ -57,9 +57,9 @@ export function TvSearchIdleView({
         <section className={styles.row} aria-label={t('tvV2.search.recent')}>
           <h2 className={styles.heading}>{t('tvV2.search.recent')}</h2>
           <TvFocusList focus={rows.recents} className={styles.chips} onFocusChange={() => onZone('recent')}>
-            {recents.map((query, index) => (
+            {recents.map((query) => (
               <TvChoiceChip
-                key={index}
+                key={query}
                 label={query}
                 selected={false}
                 onActivate={() => onQuery(query)}

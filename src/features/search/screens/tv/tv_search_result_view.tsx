@@ -211,7 +211,7 @@ function BestMatchRow({
           <div ref={strip} className={styles.strip}>
             {films.map((film, index) => (
               <HitPoster
-                key={index}
+                key={keyOfHit(film)}
                 hit={film}
                 isInView={index < POSTERS_IN_VIEW}
                 onActivate={() => openers.openSearchHit(film)}
@@ -260,9 +260,9 @@ function PeopleAndGuideRow({
         <section aria-label={t('search.actors')}>
           <h2 className={styles.heading}>{t('search.actors')}</h2>
           <div className={styles.people}>
-            {actors.map((actor, index) => (
+            {actors.map((actor) => (
               <TvPersonTile
-                key={index}
+                key={actor.actorId}
                 name={actor.actorName}
                 photoUrl={actor.actorPhoto}
                 avatarSize={84}
@@ -277,8 +277,12 @@ function PeopleAndGuideRow({
         <section className={styles.guide} aria-label={t('tvV2.search.guideTitle')}>
           <h2 className={styles.heading}>{t('tvV2.search.guideTitle')}</h2>
           <TvKeyHandler className={styles.lines} onKey={(event) => moveInGuide(stepAlong('vertical', event))}>
-            {lines.map((line, index) => (
-              <TvSearchGuideRow key={index} line={line} onActivate={() => openGuideLine(line)} />
+            {lines.map((line) => (
+              <TvSearchGuideRow
+                key={`${line.title} ${line.streamId} ${line.startsAt}`}
+                line={line}
+                onActivate={() => openGuideLine(line)}
+              />
             ))}
           </TvKeyHandler>
         </section>

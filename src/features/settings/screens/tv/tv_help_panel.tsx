@@ -34,8 +34,8 @@ export function TvHelpPanel({
   return (
     <>
       <TvRowList>
-        {rows.map(({ run, ...row }, index) => (
-          <TvOptionRow key={index} {...row} onActivate={() => void run()} />
+        {rows.map(({ run, ...row }) => (
+          <TvOptionRow key={row.label} {...row} onActivate={() => void run()} />
         ))}
       </TvRowList>
       {filmKeyHint && <p className={styles.version}>{t(`common.${filmKeyHint}`)}</p>}
