@@ -12,7 +12,7 @@ export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from '
 export {
   findEpisodeProgress,
   findFilmProgress,
-  findProgressByTmdbId,
+  findUnlistedProgress,
   isStillWatched,
   progressOf,
   watchedTitle,

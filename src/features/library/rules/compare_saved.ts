@@ -1,5 +1,6 @@
 import { addTo } from '#core/add_to.ts';
 import { type CatalogueTitle, nameOfTitle } from '#features/catalogue';
+import { rememberWords } from '#text/remembered_words.ts';
 import { areOneTitle, type ComparableTitle, groupTitles, isStillTitle } from '#text/same_title.ts';
 
 /** A film or a series as the playlist has it, or as something was saved of it. */
@@ -35,12 +36,14 @@ export function isSameTitle(a: SavedTitle, b: SavedTitle) {
  * The first letters of a title. What is saved begins with them, and reading a thousand names only to find that they
  * differ takes 30 ms.
  */
-const startOf = ({ name }: SavedTitle) =>
+const startOf = ({ name }: SavedTitle) => startOfName(name);
+const startOfName = rememberWords((name: string) =>
   name
     .normalize('NFD')
     .replace(/[^\p{L}\p{N}]+/gu, '')
     .slice(0, 8)
-    .toLowerCase();
+    .toLowerCase(),
+);
 
 const shareId = (a: SavedTitle, b: SavedTitle) => a.ids.some((id) => b.ids.includes(id));
 

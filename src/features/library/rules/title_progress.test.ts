@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { WatchProgressItem } from '../services/watch_progress_item.ts';
-import { findEpisodeProgress, findFilmProgress } from './title_progress.ts';
+import { findEpisodeProgress, findFilmProgress, findUnlistedProgress } from './title_progress.ts';
 
 const [movie] = groupRows(
   'movie',
@@ -40,6 +40,17 @@ it.each<[Partial<WatchProgressItem>, boolean]>([
   [{ tmdbId: 5, elsewhere: attic('8') }, true],
 ])('counts the entry %o as progress of the film: %s', (fields, isFound) => {
   expect(findFilmProgress([film(fields)], movie!, attic('x7')) !== null).toBe(isFound);
+});
+
+it.each<[Partial<WatchProgressItem>, boolean]>([
+  [{}, true],
+  [{ title: 'Arène', tmdbId: 5 }, true],
+  [{ year: 1998 }, false],
+  [{ title: 'Arena 2', tmdbId: 5 }, false],
+  [{ mediaType: 'episode' }, false],
+])("counts the entry %o for an actor's film that the loaded list lacks: %s", (fields, isFound) => {
+  const credit = { title: 'Arena', tmdbId: 5, year: 2019 };
+  expect(findUnlistedProgress([film(fields)], credit) !== null).toBe(isFound);
 });
 
 it('finds an episode by its number in any version, and by its id when it has none', () => {

@@ -1,4 +1,4 @@
-import { isSameItem, numericId, type PlaylistItem } from '#core/titles.ts';
+import { isSameItem, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
 import type { CatalogueTitle, EpisodeNumber } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { isStillTitle } from '#text/same_title.ts';
@@ -66,9 +66,14 @@ export function findFilmProgress(items: Items, film: Film, version?: PlaylistIte
   return items.find((entry) => entries.includes(entry) || isProgressIn(entry, version)) ?? null;
 }
 
-/** The same for a film of which only the TMDB id is known. */
-export const findProgressByTmdbId = (items: Items, tmdbId: number | null) =>
-  (tmdbId && items.find((entry) => entry.mediaType === 'movie' && entry.tmdbId === tmdbId)) || null;
+/** The same for a film that the loaded list lacks, as often on portals. */
+export function findUnlistedProgress(
+  items: Items,
+  { title: name, tmdbId, year }: Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>,
+) {
+  const film = { kind: 'movie', name, tmdbId, year, ids: [] };
+  return items.find((entry) => isSameTitle(watchedTitle(entry), film)) ?? null;
+}
 
 const isEntryOfEpisode = (entry: WatchProgressItem, { season, episodeNum }: EpisodeNumber) =>
   entry.seasonNumber === season && entry.episodeNumber === episodeNum;
