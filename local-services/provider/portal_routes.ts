@@ -127,7 +127,9 @@ export class Portal {
   }
 
   *#allChannels(origin: string, viewer: ViewerAccount) {
-    const ids = this.#ids('live', undefined);
+    const { catalogue, troubles } = this.#parts;
+    const isListed = (id: number) => !troubles.hidesAdultChannels || !catalogue.liveById(id)?.isAdult;
+    const ids = this.#ids('live', undefined).filter(isListed);
     yield `{"js":{"total_items":${ids.length},"max_page_items":${PAGE_ITEMS},"data":`;
     yield* listText(this.#rows('live', ids, origin, viewer));
     yield '}}';

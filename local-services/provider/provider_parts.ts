@@ -22,6 +22,8 @@ export interface Troubles {
   isFrozen: boolean;
   /** The portal files its series among its films. */
   filmsHoldSeries: boolean;
+  /** On the portal, channels for adults are only in the list of their own category. */
+  hidesAdultChannels: boolean;
   /** The portal tells programmes only as a table, a channel and a day at a time. */
   guideIsTable: boolean;
   /** On the portal, a link ends once the same set-top box has asked for another one. */
@@ -60,6 +62,7 @@ export const NO_TROUBLES: Troubles = {
   refusedAgents: [],
   isFrozen: false,
   filmsHoldSeries: false,
+  hidesAdultChannels: false,
   guideIsTable: false,
   hasOneLinkPerBox: false,
   hasOneTokenPerBox: false,

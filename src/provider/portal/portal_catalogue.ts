@@ -10,6 +10,7 @@ import { readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
+import { categoryIdsOf } from '../catalogue/item_categories.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
 import { isYes } from '../catalogue/row_facts.ts';
 import { seasonEpisodes } from '../catalogue/season_episodes.ts';
@@ -75,14 +76,22 @@ const NEWEST_FRESH_MS = MINUTE_MS;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
-const CHANNELS = 'type=itv&action=get_ordered_list&sortby=number&genre=*';
+const channelsIn = (genre: string) =>
+  `type=itv&action=get_ordered_list&sortby=number&genre=${encodeURIComponent(genre)}`;
 const titles = (type: 'vod' | 'series', categoryId: string) =>
   `type=${type}&action=get_ordered_list&sortby=added&category=${encodeURIComponent(categoryId)}`;
+
+interface ChannelList {
+  readonly channels: LiveChannel[];
+  readonly commands: readonly ChannelCommand[];
+}
 
 /** Loads one portal's lists, and remembers the commands needed to play their items. */
 export class PortalCatalogue {
   #channelCommands: ReadonlyMap<number, ChannelCommand> = new Map();
   #allChannels: Promise<LiveChannel[] | null> | null = null;
+  /** As they were asked for last. */
+  #genres: Promise<PortalCategory[] | null> | null = null;
   readonly #seriesLoads = new Map<number, Promise<SeriesDetail | null>>();
   /** Whether the portal files its series among its films; null until it was asked. */
   #filmsHoldSeries: boolean | null = null;
@@ -99,7 +108,13 @@ export class PortalCatalogue {
     return this.#channelCommands.get(streamId) ?? null;
   }
 
-  async genres() {
+  genres() {
+    const genres = this.#readGenres();
+    this.#genres = genres;
+    return genres;
+  }
+
+  async #readGenres() {
     const answer = await this.session.js('type=itv&action=get_genres');
     return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
   }
@@ -118,7 +133,7 @@ export class PortalCatalogue {
 
   /** Fails without an answer. Returns null when the portal does not tell all of them. */
   async counts(): Promise<PortalCounts | null> {
-    const queries = [CHANNELS, titles('vod', ALL), titles('series', ALL)];
+    const queries = [channelsIn(ALL), titles('vod', ALL), titles('series', ALL)];
     const answers = await Promise.all(queries.map((query) => this.session.js(`${query}&p=1`)));
     const hasAnswered = answers.some((answer, at) => answer !== null || this.session.refuses(queries[at]!));
     if (!hasAnswered) throw new Failure('unavailable');
@@ -197,9 +212,9 @@ export class PortalCatalogue {
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const categoryOf = (row: Row) => categories.get(textOf(row.category_id) ?? '');
     const isWanted = (row: Row) => {
-      const { is_adult = false, category_name = '' } = categoryOf(row) ?? {};
-      const isForAdults = is_adult || isYes(row.censored) || isAdultCategory(category_name);
-      return !isForAdults && (!isAmongFilms || isSeriesRow(row) === (kind === 'series'));
+      const category = categoryOf(row);
+      const isAdult = isYes(row.censored) || (category !== undefined && isForAdults(category));
+      return !isAdult && (!isAmongFilms || isSeriesRow(row) === (kind === 'series'));
     };
     const hidden = HiddenIds.inList(
       hiddenIds,
@@ -271,27 +286,53 @@ export class PortalCatalogue {
 
   async #readAllChannels(): Promise<LiveChannel[] | null> {
     await this.session.open();
+    const list = await this.#readChannelList();
+    if (!list) return null;
+    this.#keepCommands(list.commands);
+    const missing = await this.#readMissingChannels(list).catch(orNull);
+    if (!missing || missing.commands.length === 0) return list.channels;
+    this.#keepCommands([...list.commands, ...missing.commands]);
+    return [...list.channels, ...missing.channels];
+  }
+
+  async #readChannelList(): Promise<ChannelList | null> {
     const reply = await this.#askAllChannels().catch(orNull);
     const channels: LiveChannel[] = [];
     const commands: ChannelCommand[] = [];
     for (const item of reply?.items ?? [])
       if (isCommand(item)) commands.push(item);
       else channels.push(item);
-    if (commands.length > 0) {
-      this.#keepCommands(commands);
-      return channels;
-    }
+    if (commands.length > 0) return { channels, commands };
 
     // Some portals only answer page by page.
-    const list = await this.#readPages(CHANNELS, Number.POSITIVE_INFINITY, 1);
+    const list = await this.#readPages(channelsIn(ALL), Number.POSITIVE_INFINITY, 1);
     const isUsable = list ? list.nextPage === null : reply?.isList;
-    if (!isUsable) return null;
-    const rows = list?.rows ?? [];
-    this.#keepCommands(rows.map(channelCommandOf));
-    return this.#group(
+    return isUsable ? this.#channelsOf(list?.rows ?? []) : null;
+  }
+
+  /** Many portals leave channels for adults out of the whole list, and tell them only in their own category. */
+  async #readMissingChannels({ channels, commands }: ChannelList): Promise<ChannelList> {
+    const listed = new Set(channels.flatMap(categoryIdsOf));
+    const known = new Set(commands.map(([streamId]) => streamId));
+    const categories = (await this.#genres?.catch(orNull)) ?? (await this.genres()) ?? [];
+    const missing = categories.filter(
+      (category) => isForAdults(category) && !listed.has(category.category_id),
+    );
+    const lists = await Promise.all(
+      missing.map(({ category_id }) =>
+        this.#readPages(channelsIn(category_id), Number.POSITIVE_INFINITY, 1).catch(orNull),
+      ),
+    );
+    const rows = lists.flatMap((list) => list?.rows ?? []);
+    return this.#channelsOf(rows.filter(({ id }) => !known.has(numberOfId(id))));
+  }
+
+  async #channelsOf(rows: readonly Row[]): Promise<ChannelList> {
+    const channels = await this.#group(
       'channel',
       rows.map((row) => channelRowOf(row, this.session.endpoint!)),
     );
+    return { channels, commands: rows.map(channelCommandOf) };
   }
 
   #askAllChannels() {
@@ -493,6 +534,8 @@ export class PortalCatalogue {
   }
 }
 
+const isForAdults = ({ is_adult, category_name }: PortalCategory) =>
+  is_adult || isAdultCategory(category_name);
 const idsOf = (rows: readonly Row[]) => rows.map(({ id }) => numberOfId(id));
 const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand => Array.isArray(item);
 

@@ -100,6 +100,22 @@ it.each([
   expect(handshakes()).toBe(2);
 });
 
+it('finds the channels for adults that the portal leaves out of its whole list', async () => {
+  const [adults] = (await client.portalGenres())!.filter(({ is_adult }) => is_adult);
+  const namesOf = async () => (await client.portalAllChannelsOnce())?.map(({ name }) => name);
+  const strike = vi.spyOn(provider.weather, 'strike');
+  const all = await namesOf();
+  expect(strike).toHaveBeenCalledOnce();
+  provider.troubles.hidesAdultChannels = true;
+  const { categoryIds } = (await client.portalAllChannelsOnce())!.at(-1)!;
+  expect(categoryIds).toEqual([adults!.category_id]);
+  expect(await namesOf()).toEqual(all);
+  provider.weather.on(`genre=${adults!.category_id}`, { status: 500 });
+  const others = await namesOf();
+  expect(others!.length).toBeGreaterThan(5);
+  expect(others!.length).toBeLessThan(all!.length);
+});
+
 it('asks for a link only where a channel has no address of its own', async () => {
   const rows = [
     { id: '1', name: 'Arena', cmd: 'ffmpeg http://tv.example/1.ts', logo: 'logos/1.png' },
