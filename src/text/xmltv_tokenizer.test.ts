@@ -76,6 +76,19 @@ it('lets a programme without an end last until the next one of its channel', () 
   expect([tokenizer.isGuide, tokenizer.isWhole]).toEqual([true, true]);
 });
 
+it.each([
+  ['an end at its start', 'start="20240501180000" stop="20240501180000"'],
+  [
+    'no blanks between its attributes',
+    "vps-start='20240501170000'start='20240501180000'stop='20240501190000'",
+  ],
+])('reads a programme with %s', (_, attributes) => {
+  const { programmes } = read(
+    `<tv>${programme('<title>A</title>', attributes)}${programme('<title>B</title>', 'start="20240501190000"')}`,
+  );
+  expect(programmes).toMatchObject([{ title: 'A', start: at('18:00'), stop: at('19:00') }]);
+});
+
 it('tells a guide from a web page, and a whole one from one that breaks off', () => {
   const tell = (document: string) => {
     const { tokenizer } = read(document);

@@ -120,15 +120,16 @@ export class XmltvTokenizer {
     const channel = readXmlAttribute(attributes, 'channel')?.trim().toLowerCase();
     if (!channel || !wanted.has(channel) || attributes.endsWith('/')) return null;
     const start = parseXmltvTime(readXmlAttribute(attributes, 'start'));
-    const stop = parseXmltvTime(readXmlAttribute(attributes, 'stop'));
     if (start === null) return null;
+    const end = parseXmltvTime(readXmlAttribute(attributes, 'stop'));
+    const stop = end !== null && end > start ? end : null;
     const previous = this.#endless.get(channel);
     this.#endless.delete(channel);
     if (previous && previous.start < start && start > fromSec && this.#hasRoom(channel))
       onPrevious(this.#counted({ ...previous, stop: start }));
     if (!this.#hasRoom(channel)) return null;
     if (start >= toSec) this.#doneChannels.add(channel);
-    if (start >= toSec || (stop !== null && (stop <= fromSec || stop <= start))) return null;
+    if (start >= toSec || (stop !== null && stop <= fromSec)) return null;
     return (body) => {
       const [title] = textsOf(body, 'title');
       if (!title) return;
@@ -157,7 +158,8 @@ function openingFrom(text: string, position: number) {
   return OPENING.exec(text);
 }
 
-const attributePattern = (name: string) => new RegExp(`(?:^|\\s)${name}\\s*=\\s*(?:"([^"]*)"|'([^']*)')`);
+/** Some guides leave out the blank between two attributes. "vps-start" is another one. */
+const attributePattern = (name: string) => new RegExp(`(?:^|[\\s"'])${name}\\s*=\\s*(?:"([^"]*)"|'([^']*)')`);
 const ATTRIBUTES = {
   id: attributePattern('id'),
   channel: attributePattern('channel'),

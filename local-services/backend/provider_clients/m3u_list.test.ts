@@ -51,7 +51,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   const shared = ['http://one/movie/u/p/7.mkv', 'http://two/movie/u/p/7.mkv'] as const;
   await using server = await serve(
     [
-      '#EXTM3U url-tvg="http://g/a.xml,http://g/b.php?ids=1,2" x-tvg-url=http://g/c.xml.gz\r\n',
+      '#EXTM3U url-tvg="http://g/a.xml,http://g/b.php?ids=1,2" x-tvg-url=http://g/c.xml.gz url-tvg=\'http://g/d.xml\'\r\n',
       entry('One', 'http://h/live/u/p/5.ts|User-Agent=Box%2F1'),
       entry('Dune', 'http://h/dune.mkv?token=x').replace('"A"', '"Animation;FR | Kids"'),
       entry('Seven', shared[0]),
@@ -95,6 +95,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     'http://g/a.xml',
     'http://g/b.php?ids=1,2',
     'http://g/c.xml.gz',
+    'http://g/d.xml',
   ]);
 });
 

@@ -45,6 +45,7 @@ it.each([
 it.each([
   ['#EXTM3U tvg-shift=-2 url-tvg="http://g/"', -2],
   ['#EXTINF:-1 tvg-shift="+5.5" group-title="A",One', 5.5],
+  ["#EXTM3U url-tvg='http://g/' tvg-shift='1'", 1],
   ['#EXTINF:-1 tvg-shift="" group-title="A",One', null],
   ['#EXTINF:-1 tvg-shift="9999",One', null],
   ['#EXTINF:-1,One', null],

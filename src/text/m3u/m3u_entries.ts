@@ -167,8 +167,8 @@ function nameOfFile({ fileName }: StreamAddress) {
  * line for all. Null when the line does not say.
  */
 export function guideShift(line: string) {
-  const [, quoted, bare] = /\btvg-shift=(?:"([^"]*)"|(\S+))/i.exec(line) ?? [];
-  const hours = Number.parseFloat((quoted ?? bare ?? '').replace(',', '.'));
+  const [, ...forms] = /\btvg-shift=(?:"([^"]*)"|'([^']*)'|(\S+))/i.exec(line) ?? [];
+  const hours = Number.parseFloat((forms.find(Boolean) ?? '').replace(',', '.'));
   return Math.abs(hours) <= MOST_SHIFTED ? hours : null;
 }
 const MOST_SHIFTED = 24;
@@ -178,8 +178,10 @@ const MOST_SHIFTED = 24;
  * its entries, `#EXTINF:-1 tvg-url="http://…",One`.
  */
 export function guideAddresses(text: string) {
-  const attributes = text.matchAll(/\b(?:url-tvg|x-tvg-url|tvg-url)=(?:"([^"]*)"|([^\s,]+))/gi);
-  const addresses = Array.from(attributes, ([, quoted, bare]) => (quoted ?? bare!).split(/,\s*(?=https?:)/i));
+  const attributes = text.matchAll(/\b(?:url-tvg|x-tvg-url|tvg-url)=(?:"([^"]*)"|'([^']*)'|([^\s,]+))/gi);
+  const addresses = Array.from(attributes, ([, ...forms]) =>
+    (forms.find(Boolean) ?? '').split(/,\s*(?=https?:)/i),
+  );
   return [...new Set(addresses.flat().map((address) => address.trim()))].filter((address) =>
     /^https?:\/\//i.test(address),
   );
