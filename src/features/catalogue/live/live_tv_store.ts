@@ -13,6 +13,7 @@ import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
 import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
+import type { KeptNumber } from '../stores/moved_numbers.ts';
 import { ChannelIndex } from './channel_index.ts';
 import { LiveFavourites } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
@@ -343,6 +344,19 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     return versions.length < 2 && otherStreamIds.length === 0
       ? [streamId]
       : [streamId, ...versions.map((resolution) => resolution.streamId), ...otherStreamIds];
+  }
+
+  protected override nameOf({ name }: LiveChannel) {
+    return name;
+  }
+
+  protected override factsOf({ formerNames }: LiveChannel) {
+    return { formerNames };
+  }
+
+  protected override isStill({ name, formerNames }: KeptNumber, channel: LiveChannel) {
+    const keys = favouriteKeys({ ...channel, displayName: null });
+    return favouriteKeys({ name, displayName: null, formerNames }).some((key) => keys.includes(key));
   }
 
   /** Also runs after a reset, with an empty list. */

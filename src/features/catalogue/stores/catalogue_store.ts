@@ -7,7 +7,7 @@ import { cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
 import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import { doAtOnce, doInSlices } from '#core/time_slices.ts';
+import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import type { PlaylistStore } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
@@ -22,6 +22,7 @@ import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts
 import { ItemIds } from './item_ids.ts';
 import { ListCategories } from './list_categories.ts';
 import type { LoadOptions, LoadTicket, LoadTickets } from './load_ticket.ts';
+import { findMoved, type KeptNumber, type MovedNumbers, type NumberKeeper } from './moved_numbers.ts';
 import { withUnchangedOf } from './unchanged.ts';
 
 export interface CatalogueParts {
@@ -78,6 +79,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   #reading: Promise<boolean> | null = null;
   #hostRetry: ReturnType<typeof setTimeout> | undefined;
   readonly #views = new Map<string, unknown>();
+  readonly #keepers = new Set<NumberKeeper>();
   readonly #stopListening: (() => void)[];
 
   constructor(
@@ -366,12 +368,31 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return this.#ids.placeOf(id);
   }
 
+  /** What a number stands for, to ask `moved` about it when the list is another one. */
+  keptNumber(id: number): KeptNumber | null {
+    const item = this.itemById(id);
+    return item && { id, name: this.nameOf(item, id), ...this.factsOf(item) };
+  }
+
+  /** See `MovedNumbers`. Whatever outlives the lists stores the names beside its numbers. */
+  moved(kept: readonly KeptNumber[]): Promise<MovedNumbers> {
+    return doInSlices(findMoved(kept, this.#items, this.#numbered(this.#ids)));
+  }
+
+  /** Tells a keeper which numbers have moved whenever another list is shown. Returns a function that ends this. */
+  followNumbers(keeper: NumberKeeper) {
+    this.#keepers.add(keeper);
+    return () => void this.#keepers.delete(keeper);
+  }
+
   /**
    * Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain.
    */
   protected showGrown(items: readonly CatalogueItems[Kind][], most: number) {
     const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
-    this.#show(kept, this.#idsIn(kept));
+    const ids = this.#idsIn(kept);
+    const added = kept.filter((item) => this.itemById(this.idsOf(item)[0]!) !== item);
+    this.#show(kept, ids, doAtOnce(this.#findMoved(added, ids)));
     this.#storeWhenRested();
     // The provider answers, so what it did not send before may come, too.
     void this.retryFailed();
@@ -391,6 +412,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   /** Returns every id that finds the item, its own first. */
   protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
+  /** What the list calls the item with that id. */
+  protected abstract nameOf(item: CatalogueItems[Kind], id: number): string;
+  /** What else tells whether a number still stands for the item. */
+  protected abstract factsOf(item: CatalogueItems[Kind]): Omit<KeptNumber, 'id' | 'name'>;
+  protected abstract isStill(kept: KeptNumber, item: CatalogueItems[Kind]): boolean;
   /** Works out in time slices what has to be known as soon as the list is shown. */
   protected async prepareItems(_items: readonly CatalogueItems[Kind][]) {}
   /** Called when anything derived from the list is out of date. */
@@ -446,11 +472,38 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return doAtOnce(ItemIds.read(items, this.idsOf));
   }
 
-  #show(items: readonly CatalogueItems[Kind][], ids: ItemIds<CatalogueItems[Kind]>) {
+  #numbered(ids: ItemIds<CatalogueItems[Kind]>) {
+    return {
+      itemById: (id: number) => ids.get(id) ?? null,
+      idsOf: (item: CatalogueItems[Kind]) => this.idsOf(item),
+      nameOf: (item: CatalogueItems[Kind], id: number) => this.nameOf(item, id),
+      isStill: (kept: KeptNumber, item: CatalogueItems[Kind]) => this.isStill(kept, item),
+    };
+  }
+
+  /** Returns what to tell each keeper whose numbers have moved in the list of these ids. */
+  *#findMoved(
+    searched: readonly CatalogueItems[Kind][],
+    ids: ItemIds<CatalogueItems[Kind]>,
+  ): SlicedWork<(() => void)[]> {
+    const news: (() => void)[] = [];
+    for (const keeper of this.#keepers) {
+      const moved = yield* findMoved(keeper.kept(), searched, this.#numbered(ids));
+      if (moved.size > 0) news.push(() => keeper.onMoved(moved));
+    }
+    return news;
+  }
+
+  #show(
+    items: readonly CatalogueItems[Kind][],
+    ids: ItemIds<CatalogueItems[Kind]>,
+    tellMoved: readonly (() => void)[] = [],
+  ) {
     this.#items = items;
     this.#ids = ids;
     this.#views.clear();
     this.onItemsChanged();
+    for (const tell of tellMoved) tell();
     this.notifyListeners();
   }
 
@@ -545,10 +598,16 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (this.isStale(ticket)) return false;
     const ids = await doInSlices(ItemIds.read(items, this.idsOf));
     await this.prepareItems(items);
-    if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
+    let former: readonly CatalogueItems[Kind][];
+    let tellMoved: readonly (() => void)[];
+    do {
+      former = this.#items;
+      tellMoved = await doInSlices(this.#findMoved(items, ids));
+      if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
+    } while (former !== this.#items);
     this.#shownFetch = fetchNumber;
     this.#isLoaded = fetchNumber > 0;
-    this.#show(items, ids);
+    this.#show(items, ids, tellMoved);
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
     return true;

@@ -9,6 +9,7 @@ import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { type ComparedList, compareList, TitleGroups } from '../matching/title_groups.ts';
@@ -22,6 +23,7 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { IndexedTitles } from './indexed_titles.ts';
+import type { KeptNumber } from './moved_numbers.ts';
 import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { type CatalogueTitle, nameOfTitle } from './title_index.ts';
@@ -419,6 +421,19 @@ export abstract class TitleStore<Kind extends TitleList>
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
   async ensureSearchPool() {
     if (this.parts.itemLimit !== null) await this.#pool.load();
+  }
+
+  protected override nameOf(title: CatalogueItems[Kind], id: number) {
+    const at = title.versions.findIndex((version) => version.id === id);
+    return title.rawNames[at] ?? title.rawName ?? title.name;
+  }
+
+  protected override factsOf({ tmdbId }: CatalogueItems[Kind]) {
+    return { tmdbId };
+  }
+
+  protected override isStill({ name, tmdbId }: KeptNumber, title: CatalogueItems[Kind]) {
+    return isStillTitle({ kind: this.kind, name, rawName: name, tmdbId }, title);
   }
 
   protected override onHiddenChanged() {
