@@ -49,6 +49,10 @@ export interface HiddenCategories {
 export interface ProfileCalls {
   'GET /profiles': { data: Profile[] };
   'POST /profiles': { body: { name: string; avatarId?: Maybe<string> }; data: Profile; status: 201 };
+  /**
+   * The profile that was chosen last on any device, or that of the request. Clients ask when they start, and to log a
+   * difference. It never changes who sits in front of a device.
+   */
   'GET /profiles/active': { data: Profile };
   /** By the name of their group, in the language of the request. */
   'GET /profiles/avatars': {

@@ -71,6 +71,35 @@ it.each([
   expect(profiles.active?.id).toBe(active ?? (stored === 'kid' ? 'kid' : 'main'));
 });
 
+it('leaves the viewer who they are, whatever later loads and deletions of others bring', async () => {
+  const { profiles, platform } = await open();
+  await platform.preferences.set('active_profile_u', 'kid');
+  const answer = (data: unknown) => ({ body: JSON.stringify({ success: true, data }) });
+  embedded.weather.on('/api/profiles', answer([MAIN, KID, GUEST]));
+  embedded.weather.on('/api/profiles/active', answer(KID));
+  await profiles.bootstrap();
+  // Another device has chosen the guest since.
+  embedded.weather.on('/api/profiles/active', answer(GUEST));
+  embedded.weather.on('/api/profiles', answer([MAIN, { ...KID, name: 'Teen' }, GUEST]));
+  await profiles.bootstrap();
+  expect(profiles.active).toMatchObject({ id: 'kid', name: 'Teen' });
+  embedded.weather.on('/api/profiles', answer([MAIN, GUEST]));
+  await profiles.bootstrap();
+  expect(profiles.active?.id).toBe('main');
+});
+
+it('leaves the question who is watching open when another profile is deleted', async () => {
+  const { profiles, platform } = await open();
+  await profiles.bootstrap();
+  const [, guest] = [await profiles.createProfile('Kid'), (await profiles.createProfile('Guest'))!];
+  await platform.preferences.remove(`active_profile_${guest.userId}`);
+  profiles.reset();
+  await profiles.bootstrap();
+  expect(profiles.isChoiceOpen).toBe(true);
+  await profiles.deleteProfile(guest.id);
+  expect([profiles.active, profiles.isChoiceOpen]).toEqual([null, true]);
+});
+
 it('follows the backend when it serves another profile', async () => {
   const { profiles, http } = await open();
   await profiles.bootstrap();

@@ -44,6 +44,8 @@ export class ProfileStore extends ChangeNotifier {
   #loading: Promise<void> | null = null;
   /** Counts choices, so that a late response does not undo a newer choice. */
   #choices = 0;
+  /** Counts the profiles that were made or deleted here, which a list on its way may not know yet. */
+  #edits = 0;
   readonly #unsentTracks: UnsentTrackChoices;
   #trackTimer: ReturnType<typeof setTimeout> | undefined;
   readonly #stopListening: () => void;
@@ -154,7 +156,9 @@ export class ProfileStore extends ChangeNotifier {
     const userId = session.currentUserId();
     const created = await service.createProfile(name, avatarId);
     // Another user may have signed in while the request was running.
-    if (created && session.currentUserId() === userId) this.#show([...this.#profiles, created], this.#active);
+    if (!created || session.currentUserId() !== userId) return created;
+    this.#edits++;
+    this.#show([...this.#profiles, created], this.#active);
     return created;
   }
 
@@ -172,10 +176,13 @@ export class ProfileStore extends ChangeNotifier {
   async deleteProfile(id: string) {
     const isDeleted = await this.#options.service.deleteProfile(id);
     if (!isDeleted) return false;
+    this.#edits++;
     this.deletions.add(id);
     const left = this.#profiles.filter((profile) => profile.id !== id);
-    this.#show(left, this.#active?.id === id ? null : this.#active);
-    this.restoreActiveProfile();
+    const wasActive = this.#active?.id === id;
+    this.#show(left, wasActive ? null : this.#active);
+    // Who deletes another one while the application asks who is watching has not answered yet.
+    if (wasActive) this.restoreActiveProfile();
     return true;
   }
 
@@ -273,32 +280,42 @@ export class ProfileStore extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  async #askForProfiles() {
+  async #askForProfiles(): Promise<Profile[]> {
     const { service } = this.#options;
+    const edits = this.#edits;
     let profiles = await service.getProfiles();
     for (const wait of RETRY_AFTER_MS) {
       if (profiles.length > 0) break;
       await pause(wait);
       profiles = await service.getProfiles();
     }
-    return profiles;
+    return edits === this.#edits ? profiles : this.#askForProfiles();
   }
 
-  /** Device and backend may remember different profiles. */
+  /**
+   * Only while nobody sits here yet, or the active profile has been deleted, does a load choose one. Device and backend
+   * may remember different ones then.
+   */
   async #settle(load: { isCurrent: boolean }) {
     const { service, preferences } = this.#options;
     const choices = this.#choices;
-    const local = this.#active ? this.#find(this.#active.id) : this.#storedChoice();
     const pendingKey = this.#pendingKey();
     const pending = pendingKey ? this.#find(preferences.getText(pendingKey)) : undefined;
-    if (pendingKey && pending) {
+    const active = this.#find(this.#active?.id) ?? pending;
+    if (active) {
+      this.#activate(active);
       // The last choice never reached the backend, so the backend's is out of date.
-      this.#activate(pending);
-      void service
-        .setActiveProfile(pending.id)
-        .then(() => preferences.remove(pendingKey), ignoreExpectedFailure);
+      if (pendingKey && pending)
+        void service
+          .setActiveProfile(active.id)
+          .then(() => preferences.remove(pendingKey), ignoreExpectedFailure);
       return;
     }
+    if (this.#active) {
+      this.#show(this.#profiles, null);
+      return this.restoreActiveProfile();
+    }
+    const local = this.#storedChoice();
     // What another device has chosen says nothing about who sits in front of this one.
     if (!local && this.#profiles.length > 1) return;
     const served = await service.getActiveProfile();
