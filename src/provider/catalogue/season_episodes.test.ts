@@ -126,6 +126,18 @@ it.each([
   expect(seasons).toEqual(shown);
 });
 
+it('files episodes of several seasons that a provider lists as one by the season that each names', () => {
+  const rows = ['1', 1, 2, 3].map((season, at) => ({ ...episode(season === 1 ? 2 : 1, 'Lost', at), season }));
+  const { episodesBySeason, areSeasonsNamed } = parseXtreamSeriesInfo({ episodes: { 1: rows } })!;
+  const ids = [...episodesBySeason].map(([season, episodes]) => [season, ...episodes.map(({ id }) => id)]);
+  expect(ids).toEqual([
+    [1, '1', '2'],
+    [2, '3'],
+    [3, '4'],
+  ]);
+  expect(areSeasonsNamed).toBe(true);
+});
+
 it('takes specials for no season', () => {
   const rows = [episode(1, 'One', 0)];
   const { episodesBySeason } = parseXtreamSeriesInfo({ episodes: { 0: rows, 1: rows, 2: rows } })!;

@@ -20,7 +20,7 @@ export interface SeriesDetail extends TitleDescription {
   readonly seasons: readonly SeasonSummary[];
   /** Some providers list no seasons: the numbers here are the ones that count. */
   readonly episodesBySeason: ReadonlyMap<number, readonly EpisodeItem[]>;
-  /** The provider files all seasons as one, so the numbers come from the names of the episodes. */
+  /** The provider files all seasons as one, so the numbers are those that the episodes name. */
   readonly areSeasonsNamed?: boolean;
   readonly name: string | null;
   readonly cover: string | null;
