@@ -63,6 +63,7 @@ export default {
   originalTitles: (services) =>
     new OriginalTitleResolver({
       api: new TmdbApi({ ...tmdbOptions(services), timeoutMs: 8000 }),
+      files: services.platform.files,
       preferences: services.platform.preferences,
       onBackdrop: (title, path) => services.shownTitles.learnBackdrop(title, path),
     }),

@@ -23,7 +23,7 @@ it('forgets what it has learnt from a film database once another one is used', a
     const { services, dispose } = await createServices(platform);
     await startUp(services);
     const { shownTitles, originalTitles, homeSnapshot, cacheManager } = services;
-    await shownTitles.warmUp();
+    await Promise.all([shownTitles.warmUp(), originalTitles.load()]);
     const known = [
       shownTitles.tmdbIdOf(FILM),
       originalTitles.originalTitleFor(WRONG_ID, 'movie'),

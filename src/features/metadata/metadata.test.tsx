@@ -78,7 +78,7 @@ function TileAndPage({ title }: { title: NamedTitle }) {
   return (
     <>
       <Shown key={opened < 2 ? 'tile' : 'drawn again'} title={title} />
-      {opened > 0 && <Shown title={title} isPage />}
+      {opened === 1 && <Shown title={title} isPage />}
       <button type="button" onClick={() => open(opened + 1)} />
     </>
   );
@@ -115,6 +115,8 @@ it.each([
   expect(shownTitles.asSeen(title).name).toBe('Late');
 
   act(() => shownTitles.learnDetails(LATE, { title: 'Later', poster_path: '/late.jpg' }));
+  // Nothing changes while the viewer looks at it.
+  expect([shown('tile').name, shown('page').name]).toEqual(['Late', 'Late']);
   fireEvent.click(screen.getByRole('button'));
-  expect([shown('tile').name, shown('page').name]).toEqual(['Later', 'Late']);
+  expect(shown('tile').name).toBe('Later');
 });

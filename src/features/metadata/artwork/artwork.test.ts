@@ -65,7 +65,7 @@ it('keeps artwork across a restart, per kind and language, and retries failed lo
 });
 
 it('resolves each title once, tries again after being offline, and remembers across a restart', async () => {
-  const stored = new Map<string, unknown>();
+  const disk = new Map<string, Uint8Array>();
   let isOffline = true;
   const get = vi.fn(async (path: string): Promise<Row> => {
     if (path === '/movie/404') throw new TmdbHttpError(404);
@@ -76,12 +76,14 @@ it('resolves each title once, tries again after being offline, and remembers acr
   const start = () =>
     new OriginalTitleResolver({
       api: { get, hasFilmData: true, dispose() {} },
-      preferences: {
-        getText: (key) => stored.get(key) as string,
-        set: async (key, value) => void stored.set(key, value),
+      files: {
+        read: async (path) => disk.get(path) ?? new Uint8Array(),
+        write: async (path, bytes) => void disk.set(path, bytes),
       },
     });
   const resolver = start();
+  await resolver.load();
+  await vi.runAllTimersAsync();
   const listener = vi.fn();
   resolver.subscribe(listener);
   const titles = [
@@ -98,5 +100,7 @@ it('resolves each title once, tries again after being offline, and remembers acr
   resolver.enqueueTitles(titles);
   await vi.runAllTimersAsync();
   expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/movie/2', '/movie/404', '/tv/1']);
-  expect(start().originalTitleFor(1, 'series')).toBe('Original');
+  const later = start();
+  await later.load();
+  expect(later.originalTitleFor(1, 'series')).toBe('Original');
 });

@@ -214,3 +214,49 @@ it('remembers which title a page has found for an entry without a TMDB id', asyn
     'The River',
   ]);
 });
+
+it('asks again for what has got old, and shows the new answer at the next visit', async () => {
+  const details: Row = { name: 'Untitled Harbour Project', poster_path: '/a.jpg' };
+  const get = vi.fn(
+    async (path: string): Promise<Row> => (path === '/search/tv' ? { results: [] } : details),
+  );
+  const first = start(get);
+  const titles = [listed(1, 'Le Port'), listed(null, 'Rivière', 2026)];
+  for (const title of titles) await first.titles.load(title);
+  await vi.runAllTimersAsync();
+
+  vi.setSystemTime(Date.now() + 31 * 86_400_000);
+  get.mockClear();
+  Object.assign(details, { name: 'The Harbour', poster_path: '/b.jpg' });
+  const { titles: later } = start(get, first.disk);
+  await later.warmUp();
+  const [harbour] = titles as [NamedTitle];
+  const leave = later.noteOnScreen(harbour, later.of(harbour).name);
+  expect(titles.map((title) => [later.isSettled(title), later.isComplete(title)])).toEqual([
+    [true, false],
+    [true, false],
+  ]);
+  for (const _ of [1, 2]) for (const title of titles) await later.load(title);
+  expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/search/tv']);
+  expect(later.of(harbour)).toMatchObject({
+    name: 'Untitled Harbour Project',
+    posterUrl: expect.stringContaining('/a.jpg'),
+  });
+  leave();
+  expect(later.of(harbour)).toMatchObject({
+    name: 'The Harbour',
+    posterUrl: expect.stringContaining('/b.jpg'),
+  });
+});
+
+it('takes new names from rows of film data, without a request', async () => {
+  const get = vi.fn(async (): Promise<Row> => ({ name: 'Untitled Harbour Project', poster_path: '/a.jpg' }));
+  const { titles } = start(get);
+  const harbour = listed(1, 'Le Port');
+  await titles.load(harbour);
+  vi.setSystemTime(Date.now() + 31 * 86_400_000);
+  titles.learn([{ kind: 'series', tmdbId: 1, title: 'The Harbour', year: 2026, posterUrl: '/b.jpg' }]);
+  await vi.runAllTimersAsync();
+  await titles.load(harbour);
+  expect([titles.of(harbour).name, get.mock.calls.length]).toEqual(['The Harbour', 1]);
+});

@@ -13,7 +13,7 @@ import { contentKey, type TmdbTitle, titleKindOf, tmdbKind } from '../records/ti
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { entriesOf, readSearchResults, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
-import { SavedMap } from './saved_map.ts';
+import { lastsDays, SavedMap } from './saved_map.ts';
 import { type IdSource, identityKeyOf, TitleIdentities } from './title_identities.ts';
 
 const MOST_SAVED = 4000;
@@ -51,6 +51,14 @@ type ListedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'post
 interface SavedName {
   readonly n: string;
   readonly y?: number | undefined;
+}
+
+/** What is known of a title in one language. The pictures are TMDB file paths, empty if TMDB has none. */
+interface KnownFacts {
+  readonly name: string | undefined;
+  readonly year: number | null;
+  readonly poster: string | undefined;
+  readonly backdrop: string | undefined;
 }
 
 interface ShownTitlesOptions {
@@ -96,6 +104,10 @@ export class ShownTitles extends ChangeNotifier {
   readonly waitedFor = new Set<string>();
   /** The names that are drawn at the moment, by the same keys, the newest last. */
   readonly #onScreen = new Map<string, readonly string[]>();
+  /** How often each title with a TMDB id is drawn at the moment. */
+  readonly #drawn = new Map<string, number>();
+  /** What has been replaced while its title was drawn. It stays until the title has left the screen. */
+  readonly #former = new Map<string, KnownFacts>();
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
   #loading: Promise<void> | null = null;
@@ -104,10 +116,17 @@ export class ShownTitles extends ChangeNotifier {
 
   constructor(private readonly options: ShownTitlesOptions) {
     super();
-    const savedIn = <Value>(path: FilePath, read: (json: unknown) => Value | null) =>
-      new SavedMap({ files: options.files, path, read, mostEntries: MOST_SAVED, saveDelayMs: 3000 });
-    this.#names = savedIn('cache/tmdb_names.json', (json) =>
-      isObject(json) && typeof json.n === 'string' ? { n: json.n, y: yearOf(json.y) ?? undefined } : null,
+    const shared = { files: options.files, mostEntries: MOST_SAVED, saveDelayMs: 3000 };
+    const savedIn = <Value>(
+      path: FilePath,
+      read: (json: unknown) => Value | null,
+      isFound: (value: Value) => boolean = Boolean,
+    ) => new SavedMap({ ...shared, path, read, lastsDays: (value) => lastsDays(isFound(value)) });
+    this.#names = savedIn<SavedName>(
+      'cache/tmdb_names.json',
+      (json) =>
+        isObject(json) && typeof json.n === 'string' ? { n: json.n, y: yearOf(json.y) ?? undefined } : null,
+      ({ n }) => n !== '',
     );
     const asText = (json: unknown) => (typeof json === 'string' ? json : null);
     this.#posters = savedIn('cache/tmdb_posters.json', asText);
@@ -159,9 +178,14 @@ export class ShownTitles extends ChangeNotifier {
   }
 
   /** Notes a name that is drawn from now on. Returns a function that ends this. */
-  noteOnScreen(key: string, name: string) {
+  noteOnScreen(title: NamedTitle, name: string) {
+    const key = this.keyOnScreen(title);
     this.#onScreen.set(key, [...(this.#onScreen.get(key) ?? []), name]);
+    const tmdbId = this.tmdbIdOf(title);
+    const drawn = tmdbId && this.#keyOf(title.kind, tmdbId);
+    if (drawn) this.#drawn.set(drawn, (this.#drawn.get(drawn) ?? 0) + 1);
     return () => {
+      if (drawn) this.#left(drawn);
       const names = [...this.#onScreen.get(key)!];
       names.splice(names.lastIndexOf(name), 1);
       if (names.length > 0) this.#onScreen.set(key, names);
@@ -169,10 +193,12 @@ export class ShownTitles extends ChangeNotifier {
     };
   }
 
-  /** Whether `load` cannot find out more. */
+  /** Whether `load` cannot find out more. What is old serves until its title leaves the screen, but is asked for again. */
   isComplete(title: NamedTitle, isWide = false) {
-    const mayBeNamesake = this.options.api.hasFilmData && this.identities.isUnchecked(title);
-    return !mayBeNamesake && this.isSettled(title, isWide);
+    if (!this.options.api.hasFilmData) return true;
+    return (
+      !this.identities.isUnchecked(title) && this.isSettled(title, isWide) && !this.#isOld(title, isWide)
+    );
   }
 
   /**
@@ -188,6 +214,18 @@ export class ShownTitles extends ChangeNotifier {
     const hasName = name !== undefined || isNamedByTmdb;
     const hasPoster = poster !== undefined || (isNamedByTmdb && !!title.posterUrl);
     return hasName && hasPoster && (!isWide || backdrop !== undefined || !!ownBackdropOf(title));
+  }
+
+  #isOld(title: NamedTitle, isWide: boolean) {
+    const tmdbId = this.tmdbIdOf(title);
+    if (!tmdbId) return this.identities.isOld(title);
+    const key = this.#keyOf(title.kind, tmdbId);
+    const hasOwnPoster = title.listedName === undefined && !!title.posterUrl;
+    return (
+      this.#names.isOld(key) ||
+      (!hasOwnPoster && this.#posters.isOld(key)) ||
+      (isWide && !ownBackdropOf(title) && this.#backdrops.isOld(contentKey(title.kind, tmdbId)))
+    );
   }
 
   /** All names that are known in the viewer's language. */
@@ -222,7 +260,7 @@ export class ShownTitles extends ChangeNotifier {
       if (!this.tmdbIdOf(title) || this.identities.isUnchecked(title))
         await this.#once(identityKeyOf(title)!, () => this.#search(title));
       const tmdbId = this.tmdbIdOf(title);
-      if (tmdbId && !this.isSettled(title, isWide))
+      if (tmdbId && (!this.isSettled(title, isWide) || this.#isOld(title, isWide)))
         await this.#once(this.#keyOf(title.kind, tmdbId), () => this.#request({ kind: title.kind, tmdbId }));
     });
   }
@@ -235,9 +273,10 @@ export class ShownTitles extends ChangeNotifier {
     this.#requests.delete(key);
   }
 
-  /** Takes in what a list says. `language` is that of its request. */
+  /** Takes in what a list says, also in place of what was saved. `language` is that of its request. */
   learn(titles: Iterable<ListedTitle>, language = this.language) {
-    for (const { kind, tmdbId, title, year, posterUrl, backdropUrl } of titles) {
+    const listed = [...titles];
+    for (const { kind, tmdbId, title, year, posterUrl, backdropUrl } of listed) {
       if (!tmdbId || !title) continue;
       const key = this.#keyOf(kind, tmdbId, language);
       const known = this.#learned.get(key);
@@ -247,6 +286,56 @@ export class ShownTitles extends ChangeNotifier {
     }
     dropOldest(this.#learned, MOST_LEARNED);
     this.notifyListeners();
+    void this.#loadSaved().then(() => {
+      const replaced = listed.filter((title) => this.#renewSaved(title, language));
+      if (replaced.length > 0) this.notifyListeners();
+    });
+  }
+
+  /** Returns whether something else was saved. */
+  #renewSaved({ kind, tmdbId, title, year, posterUrl, backdropUrl }: ListedTitle, language: string) {
+    const key = tmdbId && this.#keyOf(kind, tmdbId, language);
+    const saved = key && this.#names.get(key);
+    if (!saved || !title) return false;
+    this.#keepFormer(kind, tmdbId, language);
+    let isReplaced = saved.n !== title;
+    if (isReplaced) this.#names.set(key, { n: title, y: year ?? saved.y });
+    else this.#names.renew(key);
+    const pictures = [
+      [this.#posters, key, posterUrl],
+      [this.#backdrops, contentKey(kind, tmdbId), backdropUrl],
+    ] as const;
+    for (const [map, at, address] of pictures) {
+      const path = address ? this.#tmdbFile(address) : '';
+      const former = map.get(at);
+      if (path === former) map.renew(at);
+      else if (path && former !== undefined) {
+        map.set(at, path);
+        isReplaced = true;
+      }
+    }
+    return isReplaced;
+  }
+
+  /** No name and no picture is replaced by a newer one while the viewer looks at it. */
+  #keepFormer(kind: TitleKind, tmdbId: number, language: string) {
+    const key = this.#keyOf(kind, tmdbId, language);
+    const facts = this.#factsOf(kind, tmdbId, language);
+    const isWhole = facts.name !== undefined && facts.poster !== undefined;
+    if (isWhole && this.#drawn.has(key)) this.#former.set(key, facts);
+  }
+
+  #left(key: string) {
+    const times = this.#drawn.get(key)! - 1;
+    if (times > 0) return void this.#drawn.set(key, times);
+    this.#drawn.delete(key);
+    if (this.#former.delete(key)) this.notifyListeners();
+  }
+
+  /** Whether newer facts of the title wait until it has left the screen. */
+  isOutdated(title: NamedTitle) {
+    const tmdbId = this.tmdbIdOf(title);
+    return tmdbId !== null && this.#former.has(this.#keyOf(title.kind, tmdbId));
   }
 
   /** Takes in the details of a title that somebody else has requested. */
@@ -303,9 +392,9 @@ export class ShownTitles extends ChangeNotifier {
     const { preferences } = this.options;
     const earlier = parseJson(preferences?.getText(EARLIER_BACKDROPS));
     if (!isObject(earlier)) return;
-    for (const [key, art] of Object.entries(earlier))
-      if (isObject(art) && this.#backdrops.get(key) === undefined)
-        this.#backdrops.set(key, textOf(art.b) ?? '');
+    this.#backdrops.takeOver(
+      Object.entries(earlier).flatMap(([key, art]) => (isObject(art) ? [[key, textOf(art.b) ?? '']] : [])),
+    );
     void preferences?.remove(EARLIER_BACKDROPS).catch(ignoreExpectedFailure);
   }
 
@@ -321,19 +410,26 @@ export class ShownTitles extends ChangeNotifier {
     return saved || (this.#learned.get(this.#keyOf(kind, tmdbId))?.backdropUrl ?? saved);
   }
 
-  #find(title: NamedTitle): {
-    isIdentified: boolean;
-    name?: string | undefined;
-    poster?: string | undefined;
-    backdrop?: string | undefined;
-  } {
+  #factsOf(kind: TitleKind, tmdbId: number, language = this.language): KnownFacts {
+    const key = this.#keyOf(kind, tmdbId, language);
+    const former = this.#former.get(key);
+    const backdrop = former?.backdrop ?? this.#backdropOf(kind, tmdbId);
+    if (former) return { ...former, backdrop };
+    const [saved, learned] = [this.#names.get(key), this.#learned.get(key)];
+    return {
+      name: saved?.n ?? learned?.title,
+      year: (saved ? saved.y : learned?.year) ?? null,
+      poster: this.#posters.get(key) ?? learned?.posterUrl ?? undefined,
+      backdrop,
+    };
+  }
+
+  #find(title: NamedTitle): { isIdentified: boolean } & Partial<KnownFacts> {
     const tmdbId = this.tmdbIdOf(title);
     if (!tmdbId) return { isIdentified: false };
-    const key = this.#keyOf(title.kind, tmdbId);
-    const [saved, learned] = [this.#names.get(key), this.#learned.get(key)];
-    const name = saved?.n ?? learned?.title;
+    const facts = this.#factsOf(title.kind, tmdbId);
+    const { name, year } = facts;
     if (title.listedName !== undefined && name) {
-      const year = (saved ? saved.y : learned?.year) ?? null;
       // Providers give titles wrong ids. The year of a season is not the series'.
       const isOther = !!title.year && !!year && Math.abs(title.year - year) > 1;
       const isSeason = ownMarkOf(title.listedName) === '' && distinctionOf(title.listedName) !== '';
@@ -341,12 +437,7 @@ export class ShownTitles extends ChangeNotifier {
       if (!this.options.isDescribed(title.kind, title.listedName, { tmdbId, title: name, year }))
         return { isIdentified: false };
     }
-    return {
-      isIdentified: true,
-      name,
-      poster: this.#posters.get(key) ?? learned?.posterUrl ?? undefined,
-      backdrop: this.#backdropOf(title.kind, tmdbId),
-    };
+    return { isIdentified: true, ...facts };
   }
 
   /**
@@ -403,6 +494,7 @@ export class ShownTitles extends ChangeNotifier {
 
   #save({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {
     const key = this.#keyOf(kind, tmdbId, language);
+    this.#keepFormer(kind, tmdbId, language);
     this.#names.set(key, { n: titleOf(details) ?? '', y: yearOf(releaseDateOf(details)) ?? undefined });
     this.#posters.set(key, textOf(details.poster_path) ?? '');
     this.#backdrops.set(contentKey(kind, tmdbId), textOf(details.backdrop_path) ?? '');

@@ -1,5 +1,5 @@
 import { isObject, type Row, textOf, yearOf } from '#core/read_values.ts';
-import { orNull } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
 import { Memo } from '../memo.ts';
@@ -7,7 +7,7 @@ import { contentKey, type TmdbTitle, tmdbKind } from '../records/title_kind.ts';
 import type { TmdbApi } from '../tmdb/tmdb_api.ts';
 import { releaseDateOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls } from './artwork_urls.ts';
-import { SavedMap } from './saved_map.ts';
+import { lastsDays, SavedMap } from './saved_map.ts';
 import { chooseTitleLogo, imageLanguageList } from './title_logo.ts';
 
 /** What the header of a title page shows. */
@@ -41,7 +41,7 @@ interface TitleArtworkOptions {
 /** Backdrops and logos by TMDB id, kept per language and across restarts. No method fails. */
 export class TitleArtwork {
   readonly #heroes: SavedMap<StoredArtwork>;
-  readonly #heroLookups = new Memo<StoredArtwork>(1500);
+  readonly #requests = new Memo<StoredArtwork>(20);
 
   constructor(private readonly options: TitleArtworkOptions) {
     const { files } = options;
@@ -50,6 +50,7 @@ export class TitleArtwork {
       path: 'cache/tmdb_hero_art.json',
       mostEntries: 1500,
       saveDelayMs: 2000,
+      lastsDays: ({ b, l }) => lastsDays(Boolean(b || l)),
       read: (json) => (isObject(json) ? storedArtwork(json.b, json.l, json.y, json.n) : null),
     });
   }
@@ -58,7 +59,7 @@ export class TitleArtwork {
     const { api, artworkUrls } = this.options;
     const language = this.options.language();
     const uiLanguage = language.split('-')[0]!.toLowerCase();
-    const art = await lookUp(this.#heroLookups, this.#heroes, this.#key(tmdbId, kind), async () => {
+    const fetch = async () => {
       const details = await api.get(`/${tmdbKind(kind)}/${tmdbId}`, {
         language,
         append_to_response: 'images',
@@ -76,7 +77,8 @@ export class TitleArtwork {
         yearOf(releaseDateOf(details)),
         details.title ?? details.name,
       );
-    });
+    };
+    const art = await this.#lookUp(this.#key(tmdbId, kind), fetch).catch(orNull);
     if (art?.b) this.options.onBackdrop?.({ kind, tmdbId }, art.b);
     return (
       art && {
@@ -92,6 +94,16 @@ export class TitleArtwork {
     this.#heroes.dispose();
   }
 
+  /** What is old serves once more, while it is asked for again. */
+  async #lookUp(key: string, fetch: () => Promise<StoredArtwork>) {
+    await this.#heroes.load();
+    const known = this.#heroes.get(key);
+    if (known && !this.#heroes.isOld(key)) return known;
+    const fetched = this.#requests.get(key, fetch, () => 0);
+    void fetched.then((art) => this.#heroes.set(key, art), ignoreExpectedFailure);
+    return known ?? fetched;
+  }
+
   #key(tmdbId: number, kind: TitleKind) {
     return `${contentKey(kind, tmdbId)}:${this.options.language()}`;
   }
@@ -103,21 +115,3 @@ const storedArtwork = (b: unknown, l: unknown, y: unknown, n: unknown): StoredAr
   y: textOf(y) ?? undefined,
   n: textOf(n) ?? undefined,
 });
-
-function lookUp<Value>(
-  lookups: Memo<Value>,
-  saved: SavedMap<Value>,
-  key: string,
-  fetch: () => Promise<Value>,
-) {
-  return lookups
-    .get(key, async () => {
-      await saved.load();
-      const known = saved.get(key);
-      if (known !== undefined) return known;
-      const value = await fetch();
-      saved.set(key, value);
-      return value;
-    })
-    .catch(orNull);
-}

@@ -2,7 +2,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
-import { SavedMap } from './saved_map.ts';
+import { lastsDays, SavedMap } from './saved_map.ts';
 
 const MOST_SAVED = 10_000;
 const NOT_FOUND = 0;
@@ -54,6 +54,7 @@ export class TitleIdentities {
       read: readSavedId,
       mostEntries: MOST_SAVED,
       saveDelayMs: 3000,
+      lastsDays: (saved) => (saved === NOT_FOUND ? lastsDays(false) : Number.POSITIVE_INFINITY),
     });
   }
 
@@ -88,6 +89,12 @@ export class TitleIdentities {
     return !isListed(title) || this.#identityOf(title)?.tmdbId === NOT_FOUND;
   }
 
+  /** Whether the search that did not find the title should be repeated. */
+  isOld(title: ListedTitle) {
+    const key = identityKeyOf(title);
+    return key !== null && this.#saved.isOld(key);
+  }
+
   /** Whether a search may still tell that the id belongs to another title of that name. */
   isUnchecked(title: ListedTitle) {
     return this.#identityOf(title)?.isUnchecked ?? false;
@@ -106,7 +113,10 @@ export class TitleIdentities {
     const saved = tmdbId === null && known?.isUnchecked ? ([known.tmdbId, 'guess'] as const) : found;
     const identity = identityFrom(title.listedName!, title.year ?? null, saved);
     const gain = known ? surenessOf(identity) - surenessOf(known) : 1;
-    if (gain < 0 || (gain === 0 && (!source || identity.tmdbId === known?.tmdbId))) return;
+    if (gain < 0 || (gain === 0 && (!source || identity.tmdbId === known?.tmdbId))) {
+      if (tmdbId === null) this.#saved.renew(key);
+      return;
+    }
     this.#saved.set(key, saved);
     this.#add(listKey(title.item!.playlistId, title.kind), identity);
     if (identity.tmdbId !== known?.tmdbId || identity.source !== known.source) this.#revision++;

@@ -51,6 +51,8 @@ export function useShownTitle(
   // A title's page can find the TMDB id that one search could not.
   const tmdbId = useNotifier(shownTitles, (titles) => titles.tmdbIdOf(title));
   const isFound = isSettled && tmdbId !== null;
+  // A tile that takes another's place is drawn before that one has left.
+  useNotifier(shownTitles, (titles) => titles.isOutdated(title));
   // A page can move on to another entry of its title.
   const drawnKey = isPage ? language : key;
   const [drawn, setDrawn] = useState<Drawn & { key: string }>(() => ({
@@ -64,7 +66,7 @@ export function useShownTitle(
   const name = isReady ? known.name : kept.name;
   const finalId = isPage && isFound ? tmdbId : kept.finalId;
   if (name !== kept.name || finalId !== kept.finalId) setDrawn({ key: drawnKey, name, finalId });
-  useNameOnScreen(key, name);
+  useNameOnScreen(title, name);
   const isAwaited = isWide && !hasWaited && !known.backdropUrl;
   const backdropUrl = isAwaited ? undefined : known.backdropUrl;
   if (name !== null) return { name, label: name, posterUrl: known.posterUrl, backdropUrl };
@@ -80,7 +82,7 @@ export function useShownResult(title: NamedTitle | null, isNear: boolean): Shown
   const { shownTitles } = useMetadata();
   useLookup(title, { isNear, delayMs: ASK_FOR_RESULT_MS });
   const shown = title && shownTitles.of(title);
-  useNameOnScreen(title && shownTitles.keyOnScreen(title), shown?.name);
+  useNameOnScreen(title, shown?.name);
   return shown;
 }
 
@@ -126,7 +128,11 @@ function useLookup(
 }
 
 /** The page that a tile opens takes over its name. */
-function useNameOnScreen(key: string | null, name: string | null | undefined) {
+function useNameOnScreen(title: NamedTitle | null, name: string | null | undefined) {
   const { shownTitles } = useMetadata();
-  useEffect(() => (key && name ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
+  const key = title && shownTitles.keyOnScreen(title);
+  const tmdbId = title && shownTitles.tmdbIdOf(title);
+  const note = useEffectEvent((shown: string) => shownTitles.noteOnScreen(title!, shown));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the title counts as another one once its id is known
+  useEffect(() => (key && name ? note(name) : undefined), [key, name, tmdbId]);
 }

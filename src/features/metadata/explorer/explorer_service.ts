@@ -14,6 +14,7 @@ import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { Memo } from '../memo.ts';
 import { type HomeFeed, parseHomeFeed } from '../records/home_feed.ts';
 import {
+  type MediaItem,
   parseMediaItem,
   parseStreamDetails,
   parseTmdbImages,
@@ -31,6 +32,7 @@ import {
   parseTrendingFeed,
 } from '../records/sections.ts';
 import { contentKey, tmdbIdOfLookup, tmdbKind } from '../records/title_kind.ts';
+import { NoFilmData } from '../tmdb/tmdb_api.ts';
 import type { TmdbClient } from '../tmdb/tmdb_client.ts';
 import {
   ExplorerApi,
@@ -265,17 +267,29 @@ export class ExplorerService {
     return objectsOf(data?.versions).map((row) => parsePlaylistVersion(row, playlistId));
   }
 
-  /** Falls back to TMDB, which gives no images and knows nothing of the playlist. */
-  async fetchTmdbItemDetail(tmdbId: number, kind: TitleKind) {
-    const detail = await orNull(async () => {
+  /**
+   * Null for a title that does not exist; other failures throw. Without the backend TMDB has the last word, which gives
+   * no images and knows nothing of the playlist. A backend that lacks the call sends 404, too.
+   */
+  async fetchTmdbItemDetail(
+    tmdbId: number,
+    kind: TitleKind,
+  ): Promise<{ item: MediaItem; images: TmdbImages | null } | null> {
+    try {
       const path = pathTo('/explorer/tmdb-item/:id', { id: tmdbId, type: wireKind(kind) });
       const data = await this.api.get(path, { timeoutMs: 10_000 });
       return {
         item: this.#readItem(data),
         images: isObject(data.tmdbImages) ? parseTmdbImages(data.tmdbImages) : null,
       };
-    });
-    return detail ?? { item: await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind), images: null };
+    } catch (refusal) {
+      log('Request failed:', toFailure(refusal).code);
+      const item = await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind).catch((error) => {
+        if (error instanceof NoFilmData) return nullIfNotFound(refusal);
+        throw error;
+      });
+      return item && { item, images: null };
+    }
   }
 
   /**

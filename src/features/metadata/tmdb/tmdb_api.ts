@@ -13,6 +13,13 @@ export class TmdbHttpError extends Failure {
   }
 }
 
+/** Nobody was asked, because the database describes nothing that the viewer watches. */
+export class NoFilmData extends TmdbHttpError {
+  constructor() {
+    super(404);
+  }
+}
+
 export interface TmdbApiOptions {
   http: Pick<Http, 'request'>;
   tmdbUrl: string;
@@ -37,7 +44,7 @@ export class TmdbApi {
   /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
   async get(path: string, query: Record<string, string>, timeoutMs = this.options.timeoutMs ?? 5000) {
     const { http, tmdbUrl, tmdbKey } = this.options;
-    if (!this.hasFilmData) throw new TmdbHttpError(404);
+    if (!this.hasFilmData) throw new NoFilmData();
     const { signal } = this.#disposed;
     const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
     return this.#slots.run(async (): Promise<Row> => {

@@ -9,7 +9,7 @@ import type { IdSource } from '../artwork/title_identities.ts';
 import { Memo } from '../memo.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
-import { type TmdbApi, TmdbHttpError } from './tmdb_api.ts';
+import { NoFilmData, type TmdbApi, TmdbHttpError } from './tmdb_api.ts';
 import { personFilmographyFromTmdb } from './tmdb_person.ts';
 import {
   entriesOf,
@@ -99,19 +99,21 @@ export class TmdbClient {
     this.#lists.clear();
   }
 
-  fetchDetailsWithCredits(tmdbId: number, kind: TitleKind) {
-    return this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}`, { append_to_response: 'credits' });
-  }
-
-  /** Also serves title pages when there is no session. */
+  /** Null for an id that TMDB does not know. Throws after any other failure, also where there is no film data. */
   async fetchMediaItemFromTmdb(tmdbId: number, kind: TitleKind) {
-    const details = await this.fetchDetailsWithCredits(tmdbId, kind);
+    const details = await this.#get(`/${tmdbKind(kind)}/${tmdbId}`, { append_to_response: 'credits' }).catch(
+      (error) => {
+        if (error instanceof NoFilmData) throw error;
+        return nullIfUnknown(error);
+      },
+    );
     return details && mediaItemFromTmdbDetails({ ...details, id: tmdbId }, kind, this.options);
   }
 
+  /** Null for an id that TMDB does not know, and where there is no film data. Throws after any other failure. */
   async fetchNames(tmdbId: number, kind: TitleKind) {
     const path = `/${tmdbKind(kind)}/${tmdbId}`;
-    const details = await this.getTmdbJson(path, { append_to_response: 'translations' });
+    const details = await this.#get(path, { append_to_response: 'translations' }).catch(nullIfUnknown);
     return details && readNames(details);
   }
 
@@ -194,8 +196,7 @@ export class TmdbClient {
       if (found === undefined) this.#castFailures += 1;
       return found ?? null;
     } catch (error) {
-      const isUnknownId = error instanceof TmdbHttpError && error.status === 404;
-      if (!isUnknownId) this.#castFailures += 1;
+      if (!isUnknownId(error)) this.#castFailures += 1;
       return orNull(error);
     }
   }
@@ -212,4 +213,11 @@ export class TmdbClient {
   #get(path: string, query: Record<string, string> = {}, timeoutMs?: number) {
     return this.options.api.get(path, { language: this.options.language(), ...query }, timeoutMs);
   }
+}
+
+const isUnknownId = (error: unknown) => error instanceof TmdbHttpError && error.status === 404;
+
+function nullIfUnknown(error: unknown) {
+  if (isUnknownId(error)) return null;
+  throw error;
 }
