@@ -27,9 +27,11 @@ export default {
     return tracker;
   },
   playlistMatching: ({ http }) => new PlaylistMatchingService(http),
-  unsentPicks: ({ platform: { preferences }, artworkUrls, session, profiles, http, actAsProfile }) =>
-    new UnsentPicks({
-      preferences,
+  unsentPicks(services) {
+    const { platform, artworkUrls, session, profiles, http, actAsProfile, favourites, followEditor } =
+      services;
+    const unsentPicks = new UnsentPicks({
+      preferences: platform.preferences,
       urls: artworkUrls,
       currentUserId: () => session.currentUserId(),
       profileIds: () => profiles.profileList.map(({ id }) => id),
@@ -39,7 +41,11 @@ export default {
         const sent = isFollow(picked) ? follow(picked) : taste.addFavouriteItem(picked);
         return (await sent.catch(ignoreExpectedFailure)) ?? false;
       },
-    }),
+    });
+    favourites.removals.listen((removed) => unsentPicks.forgetRemoved(removed));
+    followEditor.removals.listen((removed) => unsentPicks.forgetRemoved(removed));
+    return unsentPicks;
+  },
   actAsProfile: (services) => (profileId) => {
     const http = services.http.forProfile(profileId);
     const favourites = new FavouritesService(http, services.artworkUrls, services.texts);

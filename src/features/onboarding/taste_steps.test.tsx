@@ -80,6 +80,22 @@ it('keeps the picks that the backend refuses for now, and sends them to their pr
   expect(services.platform.preferences.keys().filter((key) => key.startsWith('unsent'))).toEqual([]);
 });
 
+it('sends no pick whose answer was lost once the viewer has taken it away again', async () => {
+  const { services } = await renderSignedIn();
+  const { favourites, followEditor, unsentPicks, favouritesService, discovery, http } = services;
+  const [film] = await favouritesService.getCuratedItems(curatedFilmIds, 'movie');
+  const [benfica] = (await discovery.searchFollows('Benfica')).value!;
+  await favourites.addFavouriteItem(film!);
+  const follow = await followEditor.follow(benfica!);
+  unsentPicks.keep(http.currentProfileId, [film!]);
+  // A wizard may not have known the profile yet.
+  unsentPicks.keep(null, [film!, benfica!]);
+  await Promise.all([favourites.toggleVodFavourite(film!), followEditor.unfollow(follow!)]);
+  await unsentPicks.send();
+  expect((await favouritesService.getVodFavourites()).movie).toEqual([]);
+  expect(JSON.stringify((await http.get('/follows')).json())).not.toContain(benfica!.externalId);
+});
+
 it('adds at most five teams on a television, and says when they are saved', async () => {
   const { services } = await renderSignedIn(null, { launch: { isTelevision: true } });
   let isSaved: Promise<boolean> | undefined;

@@ -1,3 +1,4 @@
+import { EventStream } from '#core/event_stream.ts';
 import type { AgendaStore } from '../data/agenda_store.ts';
 import type { DiscoveryClient } from '../data/discovery_client.ts';
 import type { FollowEntity, FollowSettings, FollowSuggestion } from '../data/records.ts';
@@ -19,6 +20,8 @@ const LEGACY_TEAM = 'legacy:team:';
  * Changes follows on the backend and keeps the store in step, even if the screen has closed. Nothing rejects.
  */
 export class FollowEditor {
+  /** What the viewer no longer wants to follow, at once. */
+  readonly removals = new EventStream<FollowEntity>();
   readonly #saving = new Set<string>();
   readonly #candidates = new Map<string, FollowSuggestion | null>();
 
@@ -56,7 +59,9 @@ export class FollowEditor {
     return followed;
   }
 
-  async unfollow({ id, legacy }: FollowEntity) {
+  async unfollow(follow: FollowEntity) {
+    this.removals.add(follow);
+    const { id, legacy } = follow;
     const { discovery, removeFavouriteTeam } = this.options;
     const ownStore = this.#ownStore();
     const isRemoved = legacy

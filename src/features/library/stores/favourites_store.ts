@@ -1,5 +1,6 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { readRows, rowOf } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
@@ -37,6 +38,8 @@ const NO_TEAMS: readonly FavouriteTeam[] = [];
  * resolve to whether they held.
  */
 export class FavouritesStore extends ChangeNotifier {
+  /** What the viewer takes away, at once. */
+  readonly removals = new EventStream<Pick<FavouriteItem, 'kind' | 'tmdbId'>>();
   readonly #options: FavouritesStoreOptions;
   readonly #titles: OptimisticResource<VodFavourites, Viewer>;
   readonly #teams: OptimisticResource<readonly FavouriteTeam[], Viewer>;
@@ -153,6 +156,7 @@ export class FavouritesStore extends ChangeNotifier {
   async removeFavouriteItem(tmdbId: number, kind: FavouriteKind) {
     const { service, interactions } = this.#options;
     if (kind === 'actor') return false;
+    this.removals.add({ kind, tmdbId });
     const isRemoved = await this.#edit(
       kind,
       tmdbId,

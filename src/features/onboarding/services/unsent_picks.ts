@@ -9,6 +9,11 @@ import type { Preferences } from '#platform/platform.ts';
 /** What the viewer has picked in a wizard: a favourite, or a team, competition or player to follow. */
 export type Picked = FavouriteItem | FollowSuggestion;
 
+/** What identifies a pick. */
+type PickKey =
+  | Pick<FavouriteItem, 'kind' | 'tmdbId'>
+  | (Pick<FollowSuggestion, 'source' | 'entityType'> & { readonly externalId: string | null });
+
 export interface UnsentPicksOptions {
   preferences: Preferences;
   urls: ArtworkUrls;
@@ -42,8 +47,13 @@ export class UnsentPicks {
     }
   }
 
-  forget(profileId: string | null, picked: Picked) {
+  forget(profileId: string | null, picked: PickKey) {
     this.#remove(this.#keyOf(profileId, picked));
+  }
+
+  /** For what the viewer has taken away again. The backend may have had it all the time. */
+  forgetRemoved(removed: PickKey) {
+    for (const profileId of [this.options.activeProfileId(), null]) this.forget(profileId, removed);
   }
 
   /** Tries all of them once. Calls at the same time share one round. */
@@ -76,10 +86,11 @@ export class UnsentPicks {
     void this.options.preferences.remove(key).catch(ignoreExpectedFailure);
   }
 
-  #keyOf(profileId: string | null, picked: Picked) {
-    const name = isFollow(picked)
-      ? `${picked.source}_${picked.entityType}_${picked.externalId}`
-      : `${picked.kind}_${picked.tmdbId}`;
+  #keyOf(profileId: string | null, picked: PickKey) {
+    const name =
+      'externalId' in picked
+        ? `${picked.source}_${picked.entityType}_${picked.externalId}`
+        : `${picked.kind}_${picked.tmdbId}`;
     return [PREFIX, this.options.currentUserId(), profileId, name].join('_');
   }
 }

@@ -166,6 +166,21 @@ it('keeps a language that was chosen during an outage, also over a restart, and 
   expect(backends!.trackPreferences.film).toEqual(french);
 });
 
+it('forgets the languages chosen in a deleted profile', async () => {
+  const { profiles, http } = await open();
+  await profiles.bootstrap();
+  const kid = (await profiles.createProfile('Kid'))!;
+  await profiles.commitActiveProfile(kid.id);
+  embedded.weather.on(`/profiles/${kid.id}`, { status: 503, times: 1 });
+  profiles.recordTrackChoice('film', { subEnabled: false });
+  await profiles.persistTrackPreferences();
+  await new ProfileService(http).deleteProfile(kid.id); // on another device
+  await profiles.bootstrap();
+  const put = vi.spyOn(http, 'put');
+  await profiles.persistTrackPreferences();
+  expect(put).not.toHaveBeenCalled();
+});
+
 it('chooses anew when the active profile is deleted', async () => {
   const { profiles } = await open();
   await profiles.bootstrap();

@@ -265,6 +265,7 @@ export class ProfileStore extends ChangeNotifier {
       const answered = await this.#askForProfiles();
       if (!load.isCurrent) return;
       if (answered.length > 0) {
+        this.#unsentTracks.forgetAllBut(answered);
         this.#profiles = answered.map((profile) => this.#unsentTracks.over(profile));
         this.#writeSnapshot(this.#profiles);
         await this.#settle(load);

@@ -38,6 +38,12 @@ export class UnsentTrackChoices {
     this.#keep(profileId, {});
   }
 
+  /** The backend would refuse the choices of deleted profiles for ever. */
+  forgetAllBut(profiles: readonly Profile[]) {
+    for (const profileId of this.#read().keys())
+      if (!profiles.some(({ id }) => id === profileId)) this.forget(profileId);
+  }
+
   /** What the backend does not accept now is kept for the next time. */
   async send() {
     for (const [profileId, sent] of this.#read()) {
