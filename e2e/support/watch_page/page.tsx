@@ -43,16 +43,17 @@ const tools = {
   clip: new URL('/clips/hd/600.mkv', settings.KORVELLO_DEMO_ADDRESS).href,
   /** The progress that the player reported, in seconds. */
   progress: [] as [position: number, duration: number][],
-  /** Signs in, adds a playlist for this account of the demo provider, and waits for its channels. */
-  async signIn(email: string, password: string, viewer: string) {
+  /**
+   * Signs in, adds a playlist for this account of the demo provider, and waits for its channels. With a MAC address it
+   * is that set-top box.
+   */
+  async signIn(email: string, password: string, viewer: string, macAddress?: string) {
     const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
     await auth.signInWithEmail(email, password);
-    const login = {
-      type: 'XTREAM' as const,
-      url: settings.KORVELLO_DEMO_ADDRESS!,
-      username: viewer,
-      password: viewer,
-    };
+    const url = settings.KORVELLO_DEMO_ADDRESS!;
+    const login = macAddress
+      ? { type: 'MAC_PORTAL' as const, url: `${url}/c/`, macAddress }
+      : { type: 'XTREAM' as const, url, username: viewer, password: viewer };
     await http.post(pathTo('/playlists', { pre_validated: '1' }), {
       name: 'Home',
       ...login,
