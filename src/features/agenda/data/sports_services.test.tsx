@@ -92,17 +92,19 @@ it('shares a load within one playlist and drops the late response of another', a
   expect(store.agendaOf('week')).toBe(agendaOfB);
 });
 
-it('tries a failed channel load again, and matches anew for each channel list', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+function openMatcher() {
   const liveTv = new (class extends ChangeNotifier {
     channels: readonly LiveChannel[] = [];
     categoryNameOf = () => null;
     activePlaylistId = 'a';
     isLoading = false;
     selectedCategoryId = null;
+    hiddenId: number | null = null;
+    isChannelHidden = (streamId: number) => streamId === this.hiddenId;
     visibleChannels = () => this.channels;
     loadChannels = vi.fn(async () => {});
-    show(streamId: number) {
+    show(streamId: number, hiddenId: number | null = null) {
+      this.hiddenId = hiddenId;
       this.channels = [
         { streamId, name: 'Arena 1', categoryIds: [], versions: [] } as unknown as LiveChannel,
       ];
@@ -114,6 +116,24 @@ it('tries a failed channel load again, and matches anew for each channel list', 
   } as ChannelMatcherOptions['work'];
   const matcher = new ChannelMatcher({ liveTv, work, viewerCountry: () => 'FR' });
   onTestFinished(() => matcher.dispose());
+  return { liveTv, matcher };
+}
+
+it('offers no hidden channel for a match, and looks again when the visible ones change', async () => {
+  const { liveTv, matcher } = openMatcher();
+  const channels = [1, 2].map((streamId) => ({ name: `Arena ${streamId}`, streamId }));
+  const event = parseSportsEvent({ id: 'e', channels, broadcast: { status: 'CONFIRMED', channels } })!;
+  const offered = () => matcher.withChannelMatches(event).watch.channels.map(({ streamId }) => streamId);
+  expect(offered()).toEqual([1, 2]);
+  const onChange = vi.fn();
+  matcher.subscribe(onChange);
+  liveTv.show(1, 1);
+  expect([offered(), onChange.mock.calls.length]).toEqual([[2], 1]);
+});
+
+it('tries a failed channel load again, and matches anew for each channel list', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { liveTv, matcher } = openMatcher();
   const event = parseSportsEvent({ id: 'e', candidates: ['Arena 1'] })!;
   let shown: number | undefined;
   const render = () => {

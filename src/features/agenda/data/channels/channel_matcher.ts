@@ -5,7 +5,7 @@ import type { LiveTvStore } from '#features/catalogue';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
-import type { Agenda, SportsEvent } from '../records.ts';
+import type { Agenda, EventChannel, SportsEvent } from '../records.ts';
 import { type MatchedEntry, type MatchedEvent, withWatch } from './where_to_watch.ts';
 
 export interface ChannelMatcherOptions {
@@ -13,6 +13,7 @@ export interface ChannelMatcherOptions {
     LiveTvStore,
     | 'subscribe'
     | 'visibleChannels'
+    | 'isChannelHidden'
     | 'channels'
     | 'categoryNameOf'
     | 'activePlaylistId'
@@ -42,7 +43,8 @@ interface IndexedList {
 export class ChannelMatcher extends ChangeNotifier {
   #indexRevision = 0;
   #list: IndexedList | null = null;
-  readonly #settled = new WeakMap<SportsEvent, MatchedEvent>();
+  /** The answers that took no index. */
+  #settled = new WeakMap<SportsEvent, MatchedEvent>();
   /** The playlist whose channels were requested lately. */
   #requestedFor: string | null = null;
   #retry: ReturnType<typeof setTimeout> | undefined;
@@ -56,18 +58,35 @@ export class ChannelMatcher extends ChangeNotifier {
     return this.#indexRevision;
   }
 
-  /** Returns the same object for the same event until the index changes. */
+  /** Returns the same object for the same event until the index or the visible channels change. */
   withChannelMatches(event: SportsEvent): MatchedEvent {
+    this.#followChannels();
+    const settled = this.#settled.get(event);
+    if (settled) return settled;
+    const offered = this.#withoutHidden(event);
     // Events whose channels the backend has found itself never cost an index.
-    const { index, matched } = needsIndex(event)
+    const { index, matched } = needsIndex(offered)
       ? this.#presentList()
       : { index: null, matched: this.#settled };
     let found = matched.get(event);
     if (!found) {
-      found = withWatch(event, index, this.options.viewerCountry());
+      found = withWatch(offered, index, this.options.viewerCountry());
       matched.set(event, found);
     }
     return found;
+  }
+
+  /** A backend may not know what the viewer hides. */
+  #withoutHidden(event: SportsEvent): SportsEvent {
+    const { broadcast, channels } = event;
+    const isHidden = ({ streamId }: EventChannel) => this.options.liveTv.isChannelHidden(streamId);
+    if (![...channels, ...(broadcast?.channels ?? [])].some(isHidden)) return event;
+    const visibleOf = (list: readonly EventChannel[]) => list.filter((channel) => !isHidden(channel));
+    return {
+      ...event,
+      channels: visibleOf(channels),
+      broadcast: broadcast && { ...broadcast, channels: visibleOf(broadcast.channels) },
+    };
   }
 
   matchAgendaChannels(agenda: Agenda | null): readonly MatchedEntry[] {
@@ -84,14 +103,22 @@ export class ChannelMatcher extends ChangeNotifier {
     super.dispose();
   }
 
-  #presentList() {
+  #followChannels() {
+    if (this.#stopListening) return;
     const { liveTv } = this.options;
-    const channels = liveTv.visibleChannels();
+    let seen = liveTv.visibleChannels();
     // Screens look again after this announcement, which builds the next index.
     // Without screens nothing is built.
-    this.#stopListening ??= liveTv.subscribe(() => {
-      if (this.#list && this.#list.channels !== liveTv.visibleChannels()) this.#forgetList();
+    this.#stopListening = liveTv.subscribe(() => {
+      const channels = liveTv.visibleChannels();
+      if (channels === seen) return;
+      seen = channels;
+      this.#forgetAnswers();
     });
+  }
+
+  #presentList() {
+    const channels = this.options.liveTv.visibleChannels();
     if (this.#list?.channels !== channels) {
       const list: IndexedList = { channels, index: null, matched: new WeakMap() };
       this.#list = list;
@@ -124,7 +151,7 @@ export class ChannelMatcher extends ChangeNotifier {
     clearTimeout(this.#retry);
     this.#retry = setTimeout(() => {
       this.#requestedFor = null;
-      if (!this.#list?.index) this.#forgetList();
+      if (!this.#list?.index) this.#forgetAnswers();
     }, RETRY_MS);
   }
 
@@ -148,8 +175,9 @@ export class ChannelMatcher extends ChangeNotifier {
     return index;
   }
 
-  #forgetList() {
+  #forgetAnswers() {
     this.#list = null;
+    this.#settled = new WeakMap();
     this.#announce();
   }
 
