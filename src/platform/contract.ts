@@ -15,6 +15,8 @@ export const FAILURE_TEXTS = {
   /** A response arrived but cannot be parsed, such as broken JSON. */
   format: 'unreadable answer',
   'in-use': 'in use',
+  /** A provider that serves the account refuses one of its lists. */
+  'list-refused': 'list refused',
   /** There is no such file on this machine. */
   'no-file': 'no such file',
   /** libmpv is missing on this machine. The message is the command that installs it. */

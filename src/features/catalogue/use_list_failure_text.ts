@@ -20,8 +20,10 @@ export function useListFailureText(failure: Failure | null) {
     deviceFailureKey(failure) ??
       (isRefused
         ? 'playlist.expired.title'
-        : isOffline
-          ? 'errors.connectionRetry'
-          : 'playerControls.providerSilent'),
+        : failure?.code === 'list-refused'
+          ? 'playlist.listRefused'
+          : isOffline
+            ? 'errors.connectionRetry'
+            : 'playerControls.providerSilent'),
   );
 }

@@ -1,5 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { ProviderClient } from '../provider_client.ts';
@@ -108,6 +109,13 @@ export class PortalClient implements ProviderClient {
     }
   }
 
+  /** Whether the portal has refused this list, or its categories, although it knows the box. */
+  refusesList(kind: CatalogueKind) {
+    const type = { channel: 'itv', movie: 'vod', series: 'series' }[kind];
+    const actions =
+      kind === 'channel' ? ['get_genres', 'get_all_channels'] : ['get_categories', 'get_ordered_list'];
+    return actions.some((action) => this.#portal?.session.refuses(`type=${type}&action=${action}`) ?? false);
+  }
   portalGenres() {
     return this.#ask(({ catalogue }) => catalogue.genres());
   }

@@ -157,10 +157,14 @@ export class XtreamClient implements ProviderClient {
     });
   }
 
-  /** A short list, such as that of the categories. Null when the provider sends none, or cannot be asked. */
+  /**
+   * A short list, such as that of the categories. Null when the provider sends none, or cannot be asked. Fails when it
+   * refuses the list.
+   */
   async rowsOf(action: string) {
     const ask = () => this.#askWhole(action, {}, { timeoutMs: LIST_TIMEOUT_MS });
     const reply = await this.#repeatWhenOverasked(ask).catch(orNull);
+    if (isListRefused(reply)) throw new Failure('list-refused');
     return reply?.kind === 'ok' ? rowsIn(reply.value) : null;
   }
 
@@ -172,7 +176,7 @@ export class XtreamClient implements ProviderClient {
 
   /**
    * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when
-   * the provider cannot be asked, or its list is too large.
+   * the provider cannot be asked or refuses the list, or when it is too large.
    */
   async fetchList<Kind extends CatalogueKind>(
     kind: Kind,
@@ -197,6 +201,7 @@ export class XtreamClient implements ProviderClient {
       });
     const reply = await this.#repeatWhenOverasked(ask);
     if (reply?.kind === 'too-large') throw new Failure('too-large');
+    if (isListRefused(reply)) throw new Failure('list-refused');
     return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
   }
 
@@ -310,3 +315,6 @@ export class XtreamClient implements ProviderClient {
     return null;
   }
 }
+
+/** What concerns the account is known to `ProviderHealth`. */
+const isListRefused = (reply: Reply | null) => reply?.kind === 'refused' && reply.reason === 'request';

@@ -2,7 +2,7 @@ import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ActiveProvider } from '#features/playlists';
-import type { Failure, FilePath } from '#platform/contract.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
@@ -34,7 +34,10 @@ export interface ItemsRequest<Item> {
 /** Means that nothing newer is available and the current list stays. It is not a failure. */
 export const KEEP_HELD = 'keepHeld';
 
-/** One way to load a playlist. Null means that this source failed, and the next one is tried. */
+/**
+ * One way to load a playlist. Null means that this source failed, and the next one is tried. So it is after a
+ * 'list-refused', which is thrown if no other source has the list.
+ */
 export interface CatalogueSource {
   /** Only used for the playlist that this client reads. A source without a client serves every playlist. */
   readonly client?: ProviderClient;
@@ -88,16 +91,22 @@ export class CatalogueSources implements CatalogueSource {
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {
+    let refusal: Failure | null = null;
     for (const source of this.sources) {
       if (source.client && source.client !== this.activeProvider.client) continue;
       const answer = await ask(source).catch((error) => {
+        if (error instanceof Failure && error.code === 'list-refused') {
+          refusal = error;
+          return null;
+        }
         // The backend was only the fallback, so its refusal says less than a full
-        // disk or an oversized playlist.
+        // disk, an oversized playlist or what the provider has said.
         const known = this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure;
-        throw known ?? error;
+        throw known ?? refusal ?? error;
       });
       if (answer !== null) return answer;
     }
+    if (refusal) throw refusal;
     return null;
   }
 }

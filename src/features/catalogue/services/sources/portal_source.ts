@@ -1,5 +1,6 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { Failure } from '#platform/contract.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
@@ -46,12 +47,14 @@ export class PortalSource implements CatalogueSource {
       kind === 'channel'
         ? await this.client.portalAllChannelsOnce()
         : await this.#firstTitles(kind, request as ItemsRequest<CatalogueItems[TitleKind]>);
+    if (!items && this.client.refusesList(kind)) throw new Failure('list-refused');
     return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
   }
 
   async fetchCategories(kind: CatalogueKind) {
     const rows =
       kind === 'channel' ? await this.client.portalGenres() : await this.client.portalCategories(kind);
+    if (!rows && this.client.refusesList(kind)) throw new Failure('list-refused');
     return rows && mergedCategories(rows);
   }
 

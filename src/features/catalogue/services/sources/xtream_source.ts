@@ -1,7 +1,8 @@
-import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
+import type { Failure } from '#platform/contract.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
@@ -39,16 +40,19 @@ export class XtreamSource implements CatalogueSource {
     { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogueFetch<CatalogueItems[Kind]> | null> {
     const path = key === null ? null : this.folder.stagingPath(key);
+    let refusal: Failure | null = null;
     try {
       const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
       if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
+      const failure = toFailure(error);
       // The backend would get the same endless list.
-      if (toFailure(error).code === 'too-large') throw error;
-      ignoreExpectedFailure(error);
+      if (failure.code === 'too-large') throw failure;
+      if (failure.code === 'list-refused') refusal = failure;
     }
     // The worker may have written the file before the request was cancelled.
     await this.folder.discardStagedFile(path);
+    if (refusal) throw refusal;
     return null;
   }
 }
