@@ -16,6 +16,8 @@ const addPlaylist = {
       'A web page answers at this address, not a playlist. The link should look like this: {{example}}',
     notAPlaylistStore:
       'This link leads to an app store or a web site, not to a playlist. Your provider’s link looks like this: {{example}}',
+    notAPlaylistStream:
+      'This link plays a single channel or film. The link to the whole list looks like this: {{example}}',
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
     portalWantsLogin:
       'This portal wants a user name and a password, which cannot be entered here. Ask your provider for an Xtream login or an M3U link.',

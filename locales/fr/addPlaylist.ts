@@ -17,6 +17,8 @@ export default {
       'Cette adresse mène à une page web, pas à une playlist. Le lien devrait ressembler à ceci : {{example}}',
     notAPlaylistStore:
       'Ce lien mène à une boutique d’applications ou à un site web, pas à une playlist. Le lien de votre fournisseur ressemble à ceci : {{example}}',
+    notAPlaylistStream:
+      'Ce lien ne contient qu’une seule chaîne ou un seul film. Celui de la liste entière ressemble à ceci : {{example}}',
     notAServer:
       'Aucun serveur de télévision ne répond à cette adresse. Elle devrait ressembler à ceci : {{example}}',
     portalWantsLogin:

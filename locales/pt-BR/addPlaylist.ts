@@ -16,6 +16,8 @@ export default {
       'Neste endereço há uma página da web, não uma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
+    notAPlaylistStream:
+      'Este link reproduz apenas um canal ou filme. O da lista completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
     portalWantsLogin:
       'Este portal pede um nome de usuário e uma senha, que não podem ser informados aqui. Peça ao seu provedor um acesso Xtream ou um link M3U.',

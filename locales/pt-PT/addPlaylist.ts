@@ -16,6 +16,8 @@ export default {
       'Neste endereço está uma página web, não uma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicações ou a um site, não a uma playlist. O link do seu fornecedor é assim: {{example}}',
+    notAPlaylistStream:
+      'Este link reproduz apenas um canal ou filme. O da lista completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
     portalWantsLogin:
       'Este portal pede um nome de utilizador e uma palavra-passe, que não podem ser introduzidos aqui. Peça ao seu fornecedor um acesso Xtream ou um link M3U.',

@@ -99,6 +99,11 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   ]);
 });
 
+it('does not take the playlist of a single stream for a list', async () => {
+  await using server = await serve('#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\nhttp://h/1.ts\n');
+  expect(await new M3uList({ url: server.address }).check()).toMatchObject({ statusReason: 'no_playlist' });
+});
+
 it.each([
   ['part of a known list for the whole', `#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`],
   ['a refusal for an empty list', '#EXTM3U\n'],

@@ -12,6 +12,7 @@ import {
   type PlaylistEnd,
 } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
+import { isSingleStream } from '#text/m3u/single_stream.ts';
 import { type StreamAddress, splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
@@ -91,6 +92,7 @@ export class M3uList implements ProviderClient {
     } catch {
       return UNREACHABLE; // it broke off, or came too slowly
     }
+    if (isSingleStream(start)) return NO_LIST;
     // A list that ends without an entry is none.
     const hasMore = start.length >= FIRST_CHARACTERS && start.includes('#EXTM3U');
     if (hasMore || start.includes('#EXTINF')) return { status: 'ONLINE' };

@@ -152,7 +152,7 @@ export class PlaylistAdder {
   /** The outcome when the device's own check leaves no doubt, so that the backend need not be asked. */
   #refusedByProvider({ check, probe, refusal }: CheckedDraft) {
     const { texts } = this.options;
-    if (probe?.code === 'no_entries') return this.#refuse(probe);
+    if (probe?.code === 'no_entries' || probe?.code === 'stream') return this.#refuse(probe);
     if (check?.banned) return refusedFor(texts.t('monitoring.accountBannedDetail'), 'banned');
     if (!refusal) return null;
     if (refusal === WANTS_LOGIN)

@@ -62,6 +62,8 @@ const account = (facts: object) => JSON.stringify({ user_info: facts, server_inf
 it.each<[PlaylistType, number, string, string, Record<string, string>?]>([
   ['m3u', 200, '\ufeff#EXTM3U\n#EXTINF:-1,News\n', 'ok_on_device:m3u'],
   ['m3u', 200, '\ufeff#EXTM3U\n\n', 'not_a_playlist:no_entries'],
+  ['m3u', 200, '#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=800000\nlow.m3u8\n', 'not_a_playlist:stream'],
+  ['m3u', 200, '#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\n1.ts\n', 'not_a_playlist:stream'],
   ['m3u', 200, 'hello', 'not_a_playlist:not_m3u'],
   ['m3u', 200, '<p>Welcome', 'not_a_playlist:html', page],
   ['m3u', 404, '<html>', 'not_a_playlist:http_404', page],

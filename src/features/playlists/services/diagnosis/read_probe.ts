@@ -1,3 +1,4 @@
+import { isSingleStream } from '#text/m3u/single_stream.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
@@ -35,6 +36,8 @@ export function classifyProbeResponse(
   if (detectBotCheckpoint(response))
     return { ...about, kind: 'bot_checkpoint', code: status >= 400 ? httpCode : 'challenge' };
   if (type === 'macPortal') return { ...about, kind: 'unknown', code: 'reachable' };
+  if (type === 'm3u' && status < 400 && isSingleStream(body))
+    return { ...about, kind: 'not_a_playlist', code: 'stream' };
   if (type === 'm3u' && status < 400 && isListWithoutEntries(body))
     return { ...about, kind: 'not_a_playlist', code: 'no_entries' };
   if (type === 'm3u' && status < 400 && /#EXT(M3U|INF)/.test(body))
@@ -76,6 +79,7 @@ function looksLikeHtml({ header, body }: ProbeResponse) {
 function m3uProbeCode(response: ProbeResponse) {
   const checkpoint = detectBotCheckpoint(response) ? '_checkpoint' : '';
   if (response.status >= 400) return `http_${response.status}${checkpoint}`;
+  if (isSingleStream(response.body)) return 'm3u_stream';
   if (response.body.includes('#EXTM3U'))
     return isListWithoutEntries(response.body) ? 'm3u_no_entries' : 'm3u_ok';
   if (checkpoint) return `not_m3u${checkpoint}`;
