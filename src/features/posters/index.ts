@@ -10,6 +10,14 @@ export { CollectionCarousel } from './rails/collection_carousel.tsx';
 export { RailHeader } from './rails/rail_header.tsx';
 export { SeeAllCard } from './rails/see_all_card.tsx';
 export { turnHero } from './rails/turn_hero.ts';
+export {
+  CardTexts,
+  type DiscoveryLayout,
+  UprightRail,
+  UprightTile,
+  useDiscoveryLayout,
+  useUprightSize,
+} from './rails/upright_rail.tsx';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';
 export { useHeroImages } from './rails/use_hero_images.ts';
 export {

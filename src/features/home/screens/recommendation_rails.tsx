@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { KnownTitle } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import type { BackendTitle, FavouriteActorRail } from '#features/metadata';
-import { HomePosterRail } from './rails/home_poster_rail.tsx';
+import { UprightRail } from '#features/posters';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 import { useOpenFromRail } from './use_open_from_rail.ts';
 
@@ -11,7 +11,7 @@ export function ForYouRail({ items }: { items: readonly BackendTitle[] }) {
   const openFromRail = useOpenFromRail();
   const { headline, lines } = reasonLines(t, items);
   return (
-    <HomePosterRail
+    <UprightRail
       title={t('explorer.forYou')}
       subtitle={headline}
       stacksSubtitle
@@ -36,7 +36,7 @@ export function ActorsFilmsRow({
     ({ actorName: actor }) => actor && t('discovery.explorer.withActorLine', { actor }),
   );
   return (
-    <HomePosterRail
+    <UprightRail
       title={t('discovery.explorer.withYourActors')}
       items={useTiles(items, lines)}
       onTap={(index) => openFromRail(items[index]!, 'actors', index)}

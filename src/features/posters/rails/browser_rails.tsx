@@ -1,16 +1,21 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keyOfTitle } from '#core/titles.ts';
+import { type CatalogueTitle, catalogueRatingScale, knownTitle, normalisedRating } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
+import { rowForm } from '#kit/images/choose_picture.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
+import { usePosters } from '../poster_services.ts';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { type CardProps, FilmLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
 import { RailHeader } from './rail_header.tsx';
+import { type UprightItem, UprightRail } from './upright_rail.tsx';
 
 interface BrowserRailProps<Item> {
   title: string;
@@ -19,6 +24,8 @@ interface BrowserRailProps<Item> {
   onSeeAll?: (() => void) | undefined;
   ranked?: boolean;
   newBadge?: boolean;
+  /** On the home, the titles of the list stand in for those of film data. */
+  isStandIn?: boolean;
 }
 
 export function FilmRail(rail: BrowserRailProps<Film>) {
@@ -26,6 +33,7 @@ export function FilmRail(rail: BrowserRailProps<Film>) {
     <LandscapeRail
       {...rail}
       texts="vod"
+      itemOf={useEntryItem(usePosters().films)}
       keyOf={({ id }) => `${id}`}
       card={(film, card) => <FilmLandscapeCard film={film} {...card} />}
     />
@@ -37,6 +45,7 @@ export function SeriesRail(rail: BrowserRailProps<Series>) {
     <LandscapeRail
       {...rail}
       texts="series"
+      itemOf={useEntryItem(usePosters().series)}
       keyOf={({ id }) => `${id}`}
       card={(series, card) => <SeriesLandscapeCard series={series} {...card} />}
     />
@@ -50,13 +59,24 @@ export function PosterRail(rail: Omit<BrowserRailProps<BackendTitle>, 'ranked' |
       {...rail}
       texts="vod"
       glyph="favouriteOn"
+      itemOf={(item) => item}
       keyOf={keyOfTitle}
       card={(item, card) => <PosterTileBody item={item} {...card} />}
     />
   );
 }
 
-/** Takes no space at all without items. */
+/** Returns what an upright tile shows of an entry of the list. */
+function useEntryItem({ items }: { readonly items: readonly CatalogueTitle[] }) {
+  const { films } = usePosters();
+  const scale = catalogueRatingScale(items);
+  return (entry: CatalogueTitle): UprightItem => ({
+    ...knownTitle(entry, films.activePlaylistId ?? ''),
+    rating: normalisedRating(entry.rating, scale),
+  });
+}
+
+/** A rail of wide tiles, or of posters where the titles have no wide pictures. Takes no space without items. */
 function LandscapeRail<Item>({
   title,
   items,
@@ -64,13 +84,16 @@ function LandscapeRail<Item>({
   onSeeAll,
   ranked = false,
   newBadge = false,
+  isStandIn = false,
   texts,
   glyph,
+  itemOf,
   keyOf,
   card,
 }: BrowserRailProps<Item> & {
   texts: 'vod' | 'series';
   glyph?: Glyph;
+  itemOf: (item: Item) => UprightItem;
   keyOf: (item: Item) => string;
   card: (item: Item, props: CardProps) => ReactNode;
 }) {
@@ -78,13 +101,28 @@ function LandscapeRail<Item>({
   const { isWideLayout } = useLayoutMetrics();
   const scale = useTvScaleFactor();
   const space = useRailSpace({ gap: isWideLayout ? 16 : 12, top: 14, bottom: 10 });
+  const hasFilmData = useOffer('filmData') && !isStandIn;
   if (items.length === 0) return null;
+  const leading = glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />;
+  const seeAll = onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />;
+  const shown = items.map(itemOf);
+  if (rowForm(shown, hasFilmData) === 'upright')
+    return (
+      <UprightRail
+        title={title}
+        leading={leading}
+        items={newBadge ? shown.map((item) => ({ ...item, isNew: true })) : shown}
+        onTap={(index) => onTap(items[index]!)}
+      >
+        {seeAll}
+      </UprightRail>
+    );
   const width = (isWideLayout ? 280 : 220) * scale;
   const height = (isWideLayout ? 165 : 130) * scale;
   return (
     <section aria-label={title} className={styles.rail} data-wide={isWideLayout || undefined}>
-      <RailHeader title={title} leading={glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />}>
-        {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
+      <RailHeader title={title} leading={leading}>
+        {seeAll}
       </RailHeader>
       <Rail items={items} keyOf={keyOf} itemWidth={width} itemHeight={height} {...space}>
         {(item, index, focusNode) =>

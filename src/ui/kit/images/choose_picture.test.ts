@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame } from './choose_picture.ts';
+import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame, rowForm } from './choose_picture.ts';
 
 const [UPRIGHT, WIDE] = [2 / 3, 16 / 9];
 const frames = (...of: PictureFrame[]) => of;
@@ -60,3 +60,17 @@ it.each([
 ] as const)('asks for %s as a %s picture of %d pixels in the size "%s"', (address, shape, width, size) => {
   expect(inSizeFor(address, shape, width)).toContain(`/${size}`);
 });
+
+it.each([
+  // wide pictures among four titles, film data, the row's form
+  [0, false, 'upright'],
+  [1, false, 'upright'],
+  [2, false, 'wide'],
+  [0, true, 'wide'],
+] as const)(
+  'a row in which %i of 4 titles have a wide picture, film data %s, is %s',
+  (wide, hasFilmData, form) => {
+    const titles = Array.from({ length: 4 }, (_, at) => ({ backdropUrl: at < wide ? 'backdrop' : null }));
+    expect(rowForm(titles, hasFilmData)).toBe(form);
+  },
+);

@@ -56,6 +56,20 @@ export function choosePicture(
   return isAwaited ? { kind: 'colours', address: poster } : { kind: 'none', address: null };
 }
 
+export type RowForm = 'wide' | 'upright';
+
+/**
+ * The form of a row's tiles. Film data have a wide picture of nearly every title; without them, the row goes by
+ * what its titles name. It reads no loaded pictures, so that no row changes while it is looked at.
+ */
+export function rowForm(
+  titles: readonly Partial<Pick<TitleLook, 'backdropUrl'>>[],
+  hasFilmData: boolean,
+): RowForm {
+  const wide = titles.filter(({ backdropUrl }) => backdropUrl).length;
+  return hasFilmData || 2 * wide >= titles.length ? 'wide' : 'upright';
+}
+
 /**
  * The box to ask for where the frame has this size. In a wide frame, it makes a picture of any shape as high
  * as the frame, so that the shape need not be known in advance, and a poster costs no more than it shows.

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { TitleLook } from '#core/titles.ts';
 import { progressFraction } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import { Rail, RailHeader, useRailSpace } from '#features/posters';
+import { Rail, RailHeader, useDiscoveryLayout, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -12,7 +12,6 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TV_RESUME, TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import styles from './continue_watching.module.css';
 import {
   type ContinueWatchingTile,

@@ -1,11 +1,10 @@
 import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { type HeroItem, type TmdbImages, useHeroName } from '#features/metadata';
-import { turnHero, useCarouselClock, useHeroImages } from '#features/posters';
+import { turnHero, useCarouselClock, useDiscoveryLayout, useHeroImages } from '#features/posters';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
 import { useIsInView } from '../use_is_in_view.ts';
 import styles from './hero.module.css';

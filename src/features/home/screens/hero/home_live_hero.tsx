@@ -18,12 +18,12 @@ import {
 } from '#features/agenda';
 import { JoinedFacts } from '#features/live';
 import { type HeroItem, useShownTitle } from '#features/metadata';
+import { useDiscoveryLayout } from '#features/posters';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { formatLine } from '#kit/theme/formats.ts';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { competitionName, groupEventChannels, teamColours } from './event_rules.ts';
 import styles from './home_live_hero.module.css';

@@ -21,6 +21,7 @@ import {
 } from '#features/agenda';
 import { JoinedFacts } from '#features/live';
 import { useMetadata, useShownTitle } from '#features/metadata';
+import { useDiscoveryLayout } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -28,7 +29,6 @@ import { PitchPainter } from '#kit/painters/painters.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatLine } from '#kit/theme/formats.ts';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { ShelfCard } from '../rails/shelf.tsx';
 import { compactTeamsLine, competitionName, teamColours, timeUntilText } from './event_rules.ts';

@@ -11,10 +11,10 @@ import {
 import { entryOf, findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
+import { useDiscoveryLayout } from '#features/posters';
 import { useScreen } from '#kit/screen_context.ts';
 import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useHome } from '../../home_services.ts';
-import { useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import { Shelf } from '../rails/shelf.tsx';
 import {
   TonightAgendaCard,

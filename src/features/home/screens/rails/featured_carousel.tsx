@@ -8,7 +8,14 @@ import {
   useHeroName,
   useShownTitle,
 } from '#features/metadata';
-import { AvailabilityBadge, RailHeader, StarRating, useHeroImages, useIsNear } from '#features/posters';
+import {
+  AvailabilityBadge,
+  RailHeader,
+  StarRating,
+  UprightRail,
+  useHeroImages,
+  useIsNear,
+} from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
@@ -22,14 +29,27 @@ import { nameBesideYear } from '#text/title_names.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
+import { useRowForm } from './use_row_form.ts';
 
-/**
- * Large pages of the trending titles, of which there must be at least one. Only
- * those near the view are filled.
- */
+/** The trending titles, of which there must be at least one: large pages, or posters where they have no wide pictures. */
 export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
   const items = useEntriesWithPicture(all);
+  const openFromRail = useOpenFromRail();
+  if (useRowForm(all) === 'wide') return <FeaturedPages items={items} />;
+  return (
+    <UprightRail
+      title={t('explorer.featured')}
+      size="large"
+      items={items}
+      onTap={(index) => openFromRail(items[index]!, 'trending', index)}
+    />
+  );
+}
+
+/** Only the pages near the view are filled. */
+function FeaturedPages({ items }: { items: readonly BackendTitle[] }) {
+  const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const openFromRail = useOpenFromRail();
   const isStill = useAnimationsDisabled();

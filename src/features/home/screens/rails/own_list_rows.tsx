@@ -2,9 +2,8 @@ import { useMemo } from 'react';
 import { useListRows } from '#features/browse';
 import { linkToTitle } from '#features/catalogue';
 import type { HomeFeed } from '#features/metadata';
-import { useIsNear } from '#features/posters';
+import { UprightRail, useIsNear } from '#features/posters';
 import { useHome } from '../../home_services.ts';
-import { HomePosterRail } from './home_poster_rail.tsx';
 
 const MOST_ROWS = 3;
 
@@ -18,10 +17,10 @@ function Rows({ feed: { heroes, trending, newReleases } }: { feed: HomeFeed }) {
   const { titleLinks } = useHome();
   const above = useMemo(() => [...heroes, ...trending, ...newReleases], [heroes, trending, newReleases]);
   return useListRows(above, MOST_ROWS).map(({ title, entries }) => (
-    <HomePosterRail
+    <UprightRail
       key={title}
       title={title}
-      items={entries.map((entry) => ({ ...entry, inPlaylist: false }))}
+      items={entries}
       onTap={(index) => void titleLinks.open('title', linkToTitle(entries[index]!.entry))}
     />
   ));

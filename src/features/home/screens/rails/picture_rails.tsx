@@ -4,8 +4,9 @@ import type { TitleLook } from '#core/titles.ts';
 import { useCatalogue } from '#features/catalogue';
 import { type Bookmark, bookmarkLink, keyOfBookmark, titleOfBookmark, useLibrary } from '#features/library';
 import { type ActorSpotlight, useShownTitle } from '#features/metadata';
-import { SeeAllCard, StarRating } from '#features/posters';
+import { SeeAllCard, StarRating, UprightTile, useDiscoveryLayout, useUprightSize } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
+import type { RowForm } from '#kit/images/choose_picture.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
@@ -16,14 +17,14 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useHome } from '../../home_services.ts';
-import { useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './picture_rails.module.css';
 import { showRemovalSheet } from './removal_sheet.tsx';
 import { Shelf, ShelfCard } from './shelf.tsx';
+import { useRowForm } from './use_row_form.ts';
 
 const MOST_BOOKMARKS = 10;
 const SEE_ALL = 'all' as const;
-const BOOKMARK_SIZES = {
+const WIDE_SIZES = {
   phone: { width: 280, height: 168, gap: 14 },
   desktop: { width: 340, height: 196, gap: 18 },
   tv: { width: 300, height: 170 },
@@ -41,50 +42,63 @@ export function BookmarksRail() {
   const { openTvWatchLater } = useHome();
   const items = useNotifier(useLibrary().bookmarks, (store) => store.bookmarks);
   const hasMore = layout === 'tv' && items.length > MOST_BOOKMARKS;
+  const form = useRowForm(items);
+  const uprightSize = useUprightSize();
+  const size = form === 'upright' ? uprightSize : WIDE_SIZES[layout];
   return (
     <Shelf
       title={t('bookmark.sectionTitle')}
       items={[...items.slice(0, MOST_BOOKMARKS), ...(hasMore ? [SEE_ALL] : [])]}
       keyOf={(item) => (item === SEE_ALL ? item : keyOfBookmark(item))}
-      size={BOOKMARK_SIZES[layout]}
+      size={size}
     >
       {(item, _, focusNode) =>
         item === SEE_ALL ? (
           <SeeAllCard
             glyph="watchLaterOn"
             detail={t('explorer.collectionTitleCount', { count: items.length })}
-            height={BOOKMARK_SIZES.tv.height * scale}
+            height={(form === 'upright' ? 1.5 * size.width : size.height) * scale}
             focusNode={focusNode}
             onTap={() => openTvWatchLater(screen)}
           />
         ) : (
-          <BookmarkCard bookmark={item} focusNode={focusNode} />
+          <BookmarkCard bookmark={item} form={form} focusNode={focusNode} />
         )
       }
     </Shelf>
   );
 }
 
-function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: FocusNode }) {
+function BookmarkCard({
+  bookmark,
+  form,
+  focusNode,
+}: {
+  bookmark: Bookmark;
+  form: RowForm;
+  focusNode: FocusNode;
+}) {
   const { t } = useTranslation();
   const screen = useScreen();
   const isTv = useDiscoveryLayout() === 'tv';
   const { titleLinks } = useHome();
   const { bookmarks } = useLibrary();
   const { catalogueMatcher } = useCatalogue();
-  const shown = useShownTitle(titleOfBookmark(bookmark), { isWide: true });
+  const title = titleOfBookmark(bookmark);
+  const shown = useShownTitle(title, { isWide: form === 'wide' });
   const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
     if (!(await showRemovalSheet(screen, shown.label, t('bookmark.removeFromList')))) return;
     if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
       showErrorToast(screen, t('favorites.changeFailed'));
   };
+  const surface = {
+    focusNode,
+    onTap: () => void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher)),
+    onLongPress: isTv ? undefined : () => void offerRemoval(bookmark),
+  };
+  if (form === 'upright') return <UprightTile item={{ ...title, rating: bookmark.rating }} {...surface} />;
   return (
-    <ShelfCard
-      label={shown.label}
-      focusNode={focusNode}
-      onTap={() => void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher))}
-      onLongPress={isTv ? undefined : () => void offerRemoval(bookmark)}
-    >
+    <ShelfCard label={shown.label} {...surface}>
       <CinematicCard title={shown} badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}>
         <h3 dir="auto">{shown.name}</h3>
         <p className={styles.facts}>

@@ -2,21 +2,20 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { catalogueIdOf, keyOfTitle, lookOf } from '#core/titles.ts';
 import { linkToTitle, useCatalogue } from '#features/catalogue';
-import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
-import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
+import { type BackendTitle, genreLabel, type TasteProfile } from '#features/metadata';
+import { AvailabilityBadge, FilmRail, StarRating, UprightTile, useDiscoveryLayout } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { useHome } from '../../home_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
-import { CardTexts, useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
+import { useIsStandIn } from './use_row_form.ts';
 
 // The posters are as large as those of the other rails. The rest is room for the rank and the texts, which a
 // shelf of the television adds by itself.
@@ -114,30 +113,13 @@ interface PosterCardProps {
   showsRating?: boolean;
 }
 
-function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
-  const shown = useShownTitle(item);
-  return (
-    <div className={styles.tile}>
-      <PressableSurface
-        shape="poster"
-        cornerRadius={10}
-        label={shown.label}
-        onTap={onTap}
-        focusNode={focusNode}
-      >
-        {() => (
-          <div className={styles.poster}>
-            <TitlePicture title={shown} frame="upright" className={styles.picture} />
-            <span className={styles.availability}>
-              <AvailabilityBadge title={item} size={22} />
-            </span>
-          </div>
-        )}
-      </PressableSurface>
-      <CardTexts title={shown.name ?? ''} detail={showsRating && <StarRating rating={item.rating} />} />
-    </div>
-  );
-}
+const PosterCard = ({ item, showsRating = false, ...surface }: PosterCardProps) => (
+  <UprightTile item={item} detail={showsRating && <StarRating rating={item.rating} />} {...surface}>
+    <span className={styles.availability}>
+      <AvailabilityBadge title={item} size={22} />
+    </span>
+  </UprightTile>
+);
 
 const FEWEST_RELEASES = 4;
 
@@ -156,6 +138,7 @@ export function RecentlyAddedRail() {
   // The releases are looked up below.
   useNotifier(store, (films) => films.revision);
   const feed = useNotifier(homeFeed, (home) => home.feed);
+  const isStandIn = useIsStandIn();
   const isDated = hasVariedAddedDates(films);
   const releases = (isDated ? [] : (feed?.newReleases ?? [])).flatMap(({ item }) => {
     const id = item && catalogueIdOf(item, store.activePlaylistId);
@@ -169,6 +152,7 @@ export function RecentlyAddedRail() {
       items={isDated ? films : releases}
       onTap={(film) => void titleLinks.open('title', linkToTitle(film))}
       newBadge={isDated}
+      isStandIn={isStandIn}
     />
   );
 }

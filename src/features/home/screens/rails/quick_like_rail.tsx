@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { keyOfTitle, lookOf } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
-import { Rail } from '#features/posters';
+import { Rail, useDiscoveryLayout } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -17,7 +17,6 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useHome } from '../../home_services.ts';
-import { useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './quick_like_rail.module.css';
 
 const LIKES_NEEDED = 3;

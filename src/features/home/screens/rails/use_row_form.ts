@@ -1,0 +1,12 @@
+import { rowForm } from '#kit/images/choose_picture.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
+import { useHome } from '../../home_services.ts';
+
+/** Whether the titles of the list stand in for those of film data. */
+export const useIsStandIn = () => useNotifier(useHome().homeFeed, ({ feed }) => feed?.isStandIn ?? false);
+
+export function useRowForm(titles: Parameters<typeof rowForm>[0]) {
+  const isStandIn = useIsStandIn();
+  return rowForm(titles, useOffer('filmData') && !isStandIn);
+}
