@@ -3,6 +3,7 @@ import { KnownPlayers, providerUserAgents } from './provider_agents.ts';
 
 it.each([
   [461, 'list', true],
+  [513, 'list', true],
   [884, 'list', true],
   [403, 'guide', true],
   [461, 'guide', false],

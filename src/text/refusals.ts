@@ -15,6 +15,7 @@ const KNOWN: Readonly<Record<number, Refusal>> = {
   503: 'busy',
   509: 'busy',
   512: 'refused',
+  513: 'refused',
   551: 'missing',
 };
 
