@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useIsAccountRefused } from '#features/catalogue';
 import { ProfileAvatar } from '#features/profiles';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -13,7 +14,6 @@ import { type Services, useServices } from '../services.ts';
 import styles from './app_bar.module.css';
 import { HomePrompt } from './home_prompt.tsx';
 import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
-import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 type Places = typeof allPlaces;
 /** Narrower phones have no room for a percentage beside the name. */

@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
+import { useIsAccountRefused } from '#features/catalogue';
 import { PlaylistExpiredBanner } from '#features/playlists';
-import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 /** Above the header, while the provider refuses the account. */
 export function ExpiredPlaylistBannerSlot() {

@@ -30,6 +30,7 @@ export { ChannelLogo, ChannelMonogram } from './live/channel_logo.tsx';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
 export {
+  type Availability,
   type AvailabilityQuery,
   CatalogueMatcher,
   compareClientMatchItems,
@@ -81,4 +82,5 @@ export {
   type TitleLinkKinds,
   type TitleLinks,
 } from './title_links.ts';
+export { useDetailFailureText, useIsAccountRefused } from './use_is_account_refused.ts';
 export { useListFailureText } from './use_list_failure_text.ts';

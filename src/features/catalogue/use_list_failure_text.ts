@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
-import { useNotifier } from '#kit/use_notifier.ts';
 import type { Failure, FailureCode } from '#platform/contract.ts';
-import { useCatalogue } from './catalogue_services.ts';
+import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 /** The viewer can do something about these. */
 const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
@@ -14,7 +13,7 @@ const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 's
 export function useListFailureText(failure: Failure | null) {
   const { t } = useTranslation();
   // Often this is known only after the lists have failed.
-  const isRefused = useNotifier(useCatalogue().providerHealth, (health) => health.blocked);
+  const isRefused = useIsAccountRefused();
   const isOffline = failure !== null && NETWORK.has(failure.code);
   return t(
     deviceFailureKey(failure) ??

@@ -19,6 +19,7 @@ export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
 export {
   hasSameContent,
+  hasSubscriptionEnded,
   isInValidation,
   isPlaylistExpired,
   type Playlist,

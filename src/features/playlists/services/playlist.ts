@@ -135,5 +135,9 @@ export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>
 export const mayHaveTitles = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
   type !== 'm3u' || channelCount < 1 || movieCount + seriesCount > 0;
 
+/** Whether the latest check has found that the provider no longer serves the account. */
+export const hasSubscriptionEnded = ({ status, statusReason }: Pick<Playlist, 'status' | 'statusReason'>) =>
+  status === 'offline' && statusReason === 'subscription_expired';
+
 export const isPlaylistExpired = ({ expirationDate }: Pick<Playlist, 'expirationDate'>) =>
   expirationDate !== null && Date.parse(expirationDate) < Date.now();

@@ -139,6 +139,20 @@ it('tells the backend what it found out about a portal in its own session', asyn
   expect(checkPortal).not.toHaveBeenCalled();
 });
 
+it('checks an account that had ended once when the provider serves it again', async () => {
+  const { refresher, quickCheck, playlists, providerHealth } = setUp();
+  const ended = { id: 'a', status: 'offline', statusReason: 'subscription_expired' };
+  playlists.playlists = [ended] as never;
+  providerHealth.subscribe(() => void refresher.providerChanged());
+  providerHealth.accountRefused({ hasReason: true });
+  expect(quickCheck).not.toHaveBeenCalled();
+  providerHealth.succeeded();
+  providerHealth.succeeded();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(quickCheck).toHaveBeenCalledOnce();
+  expect(playlists.applyPlaylistStatus).toHaveBeenCalledWith('a', { status: 'ONLINE' });
+});
+
 it('tells the backend the same thing once an hour, once it was heard', async () => {
   const post = vi.fn(async () => ({ status: 500 }) as never);
   const reports = new ClientHealthReports({ post });

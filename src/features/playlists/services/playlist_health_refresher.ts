@@ -7,7 +7,7 @@ import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
-import { isInValidation } from './playlist.ts';
+import { hasSubscriptionEnded, isInValidation } from './playlist.ts';
 import type { PlaylistService } from './playlist_service.ts';
 import type { ProviderLogin } from './provider_login.ts';
 
@@ -39,7 +39,7 @@ export class PlaylistHealthRefresher {
 
   /** Resolves when the backend's check has finished or timed out. Never rejects. */
   async refreshPlaylistHealth(playlistId: string) {
-    const { service, playlists } = this.options;
+    const { playlists } = this.options;
     const now = Date.now();
     const isRecent = (time: number | null, ms: number) => time !== null && isYoungerThan(ms, time, now);
     if (isRecent(this.#lastRun, BETWEEN_REFRESHES_MS)) return;
@@ -47,6 +47,11 @@ export class PlaylistHealthRefresher {
     const playlist = playlists.playlists.find(({ id }) => id === playlistId);
     if (!playlist || isInValidation(playlist)) return;
     this.#lastRun = now;
+    await this.#check(playlistId);
+  }
+
+  async #check(playlistId: string) {
+    const { service, playlists } = this.options;
     const { current } = this.options.activeProvider;
     // The login of one playlist says nothing about another one.
     if (current?.playlistId === playlistId) {
@@ -59,12 +64,17 @@ export class PlaylistHealthRefresher {
 
   /**
    * Called when the provider begins or ceases to serve this device. Passes on what is known and asks the provider
-   * nothing, because each answer could be the next change. Resolves when the backend knows.
+   * nothing, because each answer could be the next change. Only an account that had ended is checked, as it must have
+   * been renewed. Resolves when the backend knows.
    */
   async providerChanged() {
     const { activeProvider, providerHealth: health, playlists, reports } = this.options;
     const { current } = activeProvider;
     const isAway = health.paused || health.providerUnreachable;
+    const playlist = playlists.playlists.find(({ id }) => id === current?.playlistId);
+    const isServed = health.hasServed && !health.blocked && !isAway;
+    if (playlist && current?.type !== 'macPortal' && isServed && hasSubscriptionEnded(playlist))
+      await this.#check(playlist.id);
     // Nothing is known from a new account, or from a viewer's "Try again", until the provider has answered.
     if (current?.type !== 'macPortal' || !(health.blocked || isAway || health.hasServed)) return;
     const errorCode = health.blocked ? 'auth_failed' : isAway ? 'unreachable' : null;
