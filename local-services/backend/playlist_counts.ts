@@ -1,8 +1,8 @@
-import { isYoungerThan, MINUTE_MS } from '../durations.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../durations.ts';
 import { reportBug } from '../report_bug.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
-import { betterCounts } from './list_readings.ts';
+import { changesBy } from './list_readings.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
 import { openProviderClient } from './provider_clients/playlist_kinds.ts';
@@ -13,11 +13,12 @@ import { Refused } from './refused.ts';
  * Clients ask for the result of a first count every few seconds, and a large list takes a minute to download.
  */
 const PAUSE_MS = MINUTE_MS;
+const LONGEST_PAUSE_MS = 12 * HOUR_MS;
 
 /** Counts the channels, films and series of playlists, which is slow for a large one. */
 export class PlaylistCounts {
   readonly #running = new Map<string, Promise<Playlist>>();
-  /** Since when a playlist's provider has failed to send a list, and how often. */
+  /** When a playlist's provider last failed to send a list, and how often it has. */
   readonly #failures = new Map<string, { at: number; times: number }>();
   readonly #matchings: Matchings;
 
@@ -45,14 +46,21 @@ export class PlaylistCounts {
     });
   }
 
+  /** The first count ends a new playlist's check, whatever became of each list. */
+  hasCounted({ id, lastUpdate }: Playlist) {
+    return lastUpdate !== null || this.#failures.has(id);
+  }
+
   /**
-   * Also resumes a first count that a restart interrupted, for which clients would otherwise wait for ever.
+   * Also resumes a first count that a restart interrupted, for which clients would otherwise wait for ever. What it has
+   * left open is counted again behind the scenes.
    */
   isCounting(household: Household, playlist: Playlist) {
-    const { at, times } = this.#failures.get(playlist.id) ?? { at: 0, times: 0 };
-    const isDue = !isYoungerThan(PAUSE_MS * 2 ** (times - 1), at);
-    if (playlist.lastUpdate === null && isDue) this.countInBackground(household, playlist);
-    return this.#running.has(playlist.id);
+    const { id, lastUpdate } = playlist;
+    const { at, times } = this.#failures.get(id) ?? { at: 0, times: 0 };
+    const isDue = !isYoungerThan(Math.min(PAUSE_MS * 2 ** (times - 1), LONGEST_PAUSE_MS), at);
+    if (lastUpdate === null && isDue) this.countInBackground(household, playlist);
+    return this.#running.has(id) && !(lastUpdate === null && this.#failures.has(id));
   }
 
   async #count(household: Household, id: string): Promise<Playlist> {
@@ -61,13 +69,10 @@ export class PlaylistCounts {
     const found = await this.#read(playlist, matching);
     // The viewer may have moved the playlist to another provider in the meantime.
     if (providerKey(findPlaylist(household, id)) !== providerKey(playlist)) return this.#count(household, id);
-    const { counts, isWhole } = betterCounts(findPlaylist(household, id), found);
-    if (isWhole) this.#failures.delete(id);
+    const changes = changesBy(findPlaylist(household, id), found);
+    if (changes.lastUpdate) this.#failures.delete(id);
     else this.#failures.set(id, { at: Date.now(), times: (this.#failures.get(id)?.times ?? 0) + 1 });
-    return updatePlaylist(household, id, {
-      ...counts,
-      ...(isWhole && { lastUpdate: new Date().toISOString() }),
-    });
+    return updatePlaylist(household, id, changes);
   }
 
   /** The lists of films and series are those that the titles are matched with. */

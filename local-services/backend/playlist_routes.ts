@@ -17,7 +17,13 @@ import { answer, answerWhole, bodyOf, created, done, queryOf, routes } from './r
 const LIVE_FORMATS = ['m3u8', 'ts', 'short'] as const;
 /** Clients wait for 45 s. */
 const ANSWER_MS = 30_000;
-const NOT_COUNTED = { lastUpdate: null, channelCount: 0, movieCount: 0, seriesCount: 0 };
+const NOT_COUNTED = {
+  lastUpdate: null,
+  answeredLists: undefined,
+  channelCount: 0,
+  movieCount: 0,
+  seriesCount: 0,
+};
 /** Clears what the former provider had, such as the date on which its subscription ended. */
 const FORGOTTEN_FACTS = {
   username: undefined,
@@ -192,7 +198,7 @@ export function playlistRoutes({
         const playlist = asked(context);
         const totalItems = playlist.movieCount + playlist.seriesCount;
         const isRunning = counts.isCounting(context.var.household, playlist);
-        const status = isRunning ? 'RUNNING' : playlist.lastUpdate ? 'COMPLETED' : 'NOT_STARTED';
+        const status = isRunning ? 'RUNNING' : counts.hasCounted(playlist) ? 'COMPLETED' : 'NOT_STARTED';
         return answer(context, { status, progress: status === 'COMPLETED' ? 100 : 0, totalItems });
       })
       .post('/playlists/:id/quick-check', async (context) => {
@@ -219,8 +225,7 @@ export function playlistRoutes({
           status: isValidating ? 'VALIDATING' : playlist.status,
           // A portal's device has validated it, and will report how much it lists.
           isComplete:
-            !isValidating &&
-            (playlist.lastUpdate !== null || isUsedByDevice(context.var.household, playlist)),
+            !isValidating && (counts.hasCounted(playlist) || isUsedByDevice(context.var.household, playlist)),
         });
       })
   );

@@ -17,7 +17,10 @@ export interface Playlist
   id: string;
   name: string;
   createdAt: string;
+  /** When all lists had answered. Null for a new playlist. */
   lastUpdate: string | null;
+  /** The lists that have answered, until all have. */
+  answeredLists?: readonly (keyof ListCounts)[] | undefined;
   responseTime: number;
   /** Of the last week's checks. Both are absent before the first one. */
   uptime?: number;

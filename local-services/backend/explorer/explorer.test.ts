@@ -135,7 +135,7 @@ it('claims nothing about a portal until a device reports a match, nor when the p
   await matched('FAILED');
   expect((await get(path)).item).toMatchObject(unknown);
   services.weather.clear();
-  await call('POST /explorer/refresh-matches');
+  await call('GET /explorer/all', undefined, { 'x-force-refresh': 'true' });
   await matched();
   expect((await get(path)).item.wasChecked).toBe(true);
 });

@@ -52,19 +52,24 @@ async function startOwnProvider() {
     get_vod_info: { info: { plot: 'A night.', backdrop_path: ['http://p/wide.jpg'], duration_secs: 6000 } },
   };
   const asked: string[] = [];
+  const refused = new Set<string>();
   const server = await listen(
-    new Hono().get('/player_api.php', ({ req, json }) => {
+    new Hono().get('/player_api.php', ({ req, json, text }) => {
       const action = req.query('action') ?? '';
       asked.push(action);
+      if (refused.has(action)) return text('Forbidden', 403);
       return json((lists[action] ?? { user_info: { auth: 1, status: 'Active' } }) as object);
     }),
   );
   onTestFinished(() => server.close());
-  return { address: server.address, lists, asked };
+  return { address: server.address, lists, asked, refused };
 }
 
 async function openHome(playlist: object) {
-  const services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+  const services = await startServices({
+    store: new MemoryStore(),
+    accounts: { confirmsAddresses: false, tokenSeconds: 86_400 },
+  });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
   const playlistId = await addTestPlaylist(call, { name: 'Own', ...playlist });
@@ -308,3 +313,64 @@ it.each<(typeof SAME_TITLES)[number]>([
       expect(titles).toEqual(titles.map(() => 1));
     }
 });
+
+it.each([
+  ['get_series', 'get_vod_streams'],
+  ['get_vod_streams', 'get_series'],
+])('reads the other list once while %s is refused, and both when it comes', async (missing, other) => {
+  const { address, asked, refused } = await startOwnProvider();
+  refused.add(missing);
+  const { call, playlistId, feed } = await openHome({
+    type: 'XTREAM',
+    url: address,
+    username: 'own',
+    password: 'own',
+  });
+  await vi.waitFor(async () =>
+    expect((await call(`GET /playlists/${playlistId}/validation-status`)).data.isComplete).toBe(true),
+  );
+  expect((await call(`GET /playlists/${playlistId}`)).data.lastUpdate).not.toBeNull();
+  const start = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const times = () => [missing, other].map((list) => asked.filter((action) => action === list).length);
+  const atFirst = times();
+  /** A refused list is asked for under the names of several players. */
+  const again = async (minutes: number) => {
+    vi.setSystemTime(start + minutes * 60_000);
+    expect(await feed()).toMatchObject({ isPartial: false, isProviderSilent: false });
+    return times();
+  };
+  for (const minutes of [30, 115]) expect(await again(minutes)).toEqual(atFirst);
+  await again(125);
+  await vi.waitFor(() => expect(times()[0]).toBeGreaterThan(atFirst[0]!));
+  expect(times()[1]).toBe(1);
+  refused.clear();
+  await again(250);
+  await vi.waitFor(async () => expect((await again(251))[1]).toBe(2));
+  await vi.waitFor(async () =>
+    expect(names((await feed()).heroes)).toEqual(expect.arrayContaining(['Dark', 'Sinners'])),
+  );
+});
+
+it.each([
+  ['in order', 'Active', true],
+  ['out of date', 'Expired', false],
+])(
+  'takes two refused lists for an answer only while the account is in order: it is %s',
+  async (_, status, isAnswer) => {
+    const { address, refused, lists } = await startOwnProvider();
+    for (const list of ['get_vod_streams', 'get_series']) refused.add(list);
+    lists[''] = { user_info: { auth: 1, status } };
+    const { call, playlistId, feed } = await openHome({
+      type: 'XTREAM',
+      url: address,
+      username: 'own',
+      password: 'own',
+    });
+    const get = async (path = '') => (await call(`GET /playlists/${playlistId}${path}`)).data;
+    await vi.waitFor(async () => expect((await get('/validation-status')).isComplete).toBe(true));
+    expect((await get()).lastUpdate !== null).toBe(isAnswer);
+    expect((await feed()).isPartial).toBe(!isAnswer);
+  },
+);

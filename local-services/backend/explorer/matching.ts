@@ -1,16 +1,26 @@
 import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
-import { betterCounts, type KeepReading } from '../list_readings.ts';
+import { type KeepReading, readAnswers } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
-import { type ListsRead, providerKey, ShorterList } from '../provider_clients/provider_client.ts';
+import {
+  COUNT_OF,
+  type ListedTitle,
+  type ListsRead,
+  providerKey,
+  ShorterList,
+} from '../provider_clients/provider_client.ts';
 import { OwnTitles } from './own_titles.ts';
 import type { PlaylistTitles, Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * HOUR_MS;
 /** Some servers send empty lists to an account that has run out. */
 const EMPTY_FRESH_MS = 10 * MINUTE_MS;
+/** Doubles with each failure. */
 const RETRY_MS = MINUTE_MS;
+const LONGEST_RETRY_MS = FRESH_MS;
+/** A list that is refused may only be asked for by too many at the moment. */
+const REFUSED_MS = 2 * HOUR_MS;
 /**
  * A long list that broke off late has cost the provider much, so the next attempt
  * waits this many times as long.
@@ -30,6 +40,8 @@ interface Run {
   startedAt: number;
   endedAt?: number;
   isOutdated?: boolean;
+  /** The lists that the provider refuses and that have never come, and when they were last asked for. */
+  refused?: { kinds: readonly ListedTitle['kind'][]; at: number };
 }
 
 /**
@@ -47,6 +59,8 @@ export class PlaylistMatching {
   /** From the same run, or else from the last one that found anything. */
   #own: OwnTitles | undefined;
   #run: Run | undefined;
+  /** How many readings in a row have failed. */
+  #failures = 0;
   #reading: Promise<ListsRead> | undefined;
   /**
    * Stream ids that devices found, by the profile that used them and the title. They are all there is for a portal.
@@ -82,7 +96,8 @@ export class PlaylistMatching {
 
   /** Starts a run when one is due, and waits a little for the first one. */
   async prepare() {
-    if (isDue(this.#run)) void this.read();
+    if (isDue(this.#run, this.#failures)) void this.read();
+    else void this.#askForRefused();
     if (!this.isChecking) return;
     let timer: NodeJS.Timeout | undefined;
     await Promise.race([
@@ -108,11 +123,10 @@ export class PlaylistMatching {
     if (this.#run?.status === 'FAILED') this.#run.isOutdated = true;
   }
 
-  /** The playlist is read again when it is next needed. */
+  /** The playlist is read again when it is next needed. A failed reading has pauses of its own. */
   markOutdated() {
     const { status, endedAt = Date.now() } = this.#run ?? {};
-    if (this.#run && (status === 'FAILED' || !isYoungerThan(SETTLED_MS, endedAt)))
-      this.#run.isOutdated = true;
+    if (this.#run && status !== 'FAILED' && !isYoungerThan(SETTLED_MS, endedAt)) this.#run.isOutdated = true;
   }
 
   report(profileId: string, title: TitleId, streamId: string | undefined) {
@@ -156,24 +170,47 @@ export class PlaylistMatching {
       if (error instanceof ShorterList) shorter = error;
     }
     await this.keepReading(playlist, shorter ?? counts).catch(() => {}); // the services have closed
-    const better = betterCounts(this.#counts, counts).counts;
-    const isBetter = better.movieCount !== undefined && better.seriesCount !== undefined;
+    const { answered } = readAnswers(this.#counts, counts);
+    const hasAnswered = KINDS.every((kind) => answered.includes(COUNT_OF[kind]));
+    // Films that have come before are worth more than a refusal.
+    const isBetter = hasAnswered && KINDS.every((kind) => !isLost(this.#counts, counts, kind));
     if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
     if (isBetter || (!this.#titles && run.own.size > 0)) this.#own = run.own;
-    run.status = isBetter ? 'COMPLETED' : 'FAILED';
+    run.status = hasAnswered ? 'COMPLETED' : 'FAILED';
+    this.#failures = hasAnswered ? 0 : this.#failures + 1;
     run.endedAt = Date.now();
+    const kinds = KINDS.filter((kind) => isBetter && counts[COUNT_OF[kind]] === 'refused');
+    if (kinds.length > 0) run.refused = { kinds, at: run.endedAt };
     return counts;
+  }
+
+  /** Only the refused list is asked for. Once it comes, all are read. */
+  async #askForRefused() {
+    const run = this.#run;
+    if (!run?.refused || isYoungerThan(REFUSED_MS, run.refused.at)) return;
+    const { kinds } = run.refused;
+    run.refused = { kinds, at: Date.now() };
+    const titles = openProviderClient(this.playlist).titles?.({ kinds });
+    const first = await titles?.next().catch(() => undefined);
+    if (!first || first.done) return;
+    run.isOutdated = true;
+    await titles?.return({});
   }
 }
 
-function isDue(run: Run | undefined) {
+const KINDS = ['movie', 'tv'] as const;
+const isLost = (known: ListsRead, found: ListsRead, kind: ListedTitle['kind']) =>
+  found[COUNT_OF[kind]] === 'refused' && Number(known[COUNT_OF[kind]]) > 0;
+
+function isDue(run: Run | undefined, failures: number) {
   if (!run) return true;
-  const { status, startedAt, endedAt, isOutdated, titles } = run;
+  const { status, startedAt, endedAt, isOutdated, titles, refused } = run;
   if (!endedAt) return false;
+  const retryMs = Math.max(RETRY_MS * 2 ** (failures - 1), RETRY_PAUSE * (endedAt - startedAt));
   const pauseMs =
     status === 'FAILED'
-      ? Math.max(RETRY_MS, RETRY_PAUSE * (endedAt - startedAt))
-      : titles.size > 0
+      ? Math.min(retryMs, LONGEST_RETRY_MS)
+      : titles.size > 0 || refused
         ? FRESH_MS
         : EMPTY_FRESH_MS;
   return isOutdated || !isYoungerThan(pauseMs, endedAt);

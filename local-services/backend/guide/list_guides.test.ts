@@ -6,7 +6,7 @@ import { gzipSync } from 'node:zlib';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import type { Account } from '../../accounts/accounts.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { Records } from '../../records.ts';
 import { MemoryStore } from '../../store.ts';
 import { Household } from '../household.ts';
@@ -180,4 +180,45 @@ it('does not read the whole guide of a server that tells of single channels', as
   await household.put('playlists', [playlist]);
   expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map([[1, []]]));
   expect(asked).not.toContain('/xmltv.php');
+});
+
+it('asks a guide server that is busy again after one minute, then after two, and nobody else', async () => {
+  const asked: string[] = [];
+  let isBusy = true;
+  const server = createServer(({ url = '', headers: { host } }, response) => {
+    asked.push(url);
+    if (url === '/list')
+      response.end(
+        `#EXTM3U url-tvg="http://${host}/guide"\n#EXTINF:-1 tvg-id="one",One\nhttp://h/live/u/p/1.ts\n`,
+      );
+    else if (isBusy) response.writeHead(503).end();
+    else
+      response.end(
+        '<tv><programme start="20200101000000" stop="20990101000000" channel="one"><title>News</title></programme></tv>',
+      );
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const guides = new ListGuides();
+  onTestFinished(() => {
+    guides.close();
+    server.close().closeAllConnections();
+    vi.useRealTimers();
+  });
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
+  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const askAfter = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
+    asked.length = 0;
+    const found = await guides.programmesOf(household, playlist, [1]);
+    return [asked.join(' '), found.get(1)?.[0]?.title];
+  };
+  await askAfter(0);
+  expect(await askAfter(0.9)).toEqual(['', undefined]);
+  expect(await askAfter(0.2)).toEqual(['/guide', undefined]);
+  expect(await askAfter(1.5)).toEqual(['', undefined]);
+  isBusy = false;
+  expect(await askAfter(0.6)).toEqual(['/guide', 'News']);
 });

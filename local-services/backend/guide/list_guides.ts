@@ -1,11 +1,12 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
+import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import { nonEmptyText } from '#text/row_values.ts';
-import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
+import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
-import { ask, Overasked } from '../provider_clients/ask.ts';
+import { askWithStatus, Overasked } from '../provider_clients/ask.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
@@ -17,6 +18,8 @@ const KEPT_MS = 12 * HOUR_MS;
 /** A guide that broke off may do so again, and some are as large as 300 MB. */
 const PART_KEPT_MS = 2 * HOUR_MS;
 const RETRY_MS = 15 * MINUTE_MS;
+/** After an answer that says nothing of the guide. The pause doubles up to the one above. */
+const BUSY_RETRY_MS = MINUTE_MS;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
 const DOWNLOAD_MS = 15 * MINUTE_MS;
@@ -34,8 +37,17 @@ const SAMPLED = 6;
 class NoGuide extends Error {}
 /** The provider sends neither list nor guide at the moment, or refuses the account. */
 class NotSent extends Error {}
+/** The guide's own server does not answer just now. */
+class Busy extends Error {
+  constructor(readonly source: GuideSource) {
+    super('the guide does not come');
+  }
+}
 /** They say nothing of this code. */
-const EXPECTED = [Refused, Overasked, NoGuide, NotSent];
+const EXPECTED = [Refused, Overasked, NoGuide, NotSent, Busy];
+
+/** What a server answers that may have the guide in a minute. */
+const PASSING: readonly Refusal[] = ['busy', 'fault', 'inUse'];
 
 interface StoredGuide {
   readAt: number;
@@ -63,13 +75,21 @@ export const isGuideByChannel = (household: Household, playlistId: string) =>
 export const hasListGuide = (household: Household, playlistId: string) =>
   Object.keys(household.get<StoredGuide>(keyOf(playlistId))?.channels ?? {}).length > 0;
 
+interface ReadingFailure {
+  at: number;
+  times: number;
+  hasNone: boolean;
+  /** Where the guide was to come from, when only its own server has to be asked again. */
+  source: GuideSource | null;
+}
+
 /**
  * Programmes from XMLTV guides: those that an M3U playlist names, and that of an Xtream server
  * which tells nothing of single channels.
  */
 export class ListGuides {
   readonly #reading = new Map<string, Promise<void>>();
-  readonly #failures = new Map<string, { at: number; hasNone: boolean }>();
+  readonly #failures = new Map<string, ReadingFailure>();
   readonly #end = new AbortController();
 
   /** Ends the downloads and the processes that read them. */
@@ -108,29 +128,42 @@ export class ListGuides {
   /** Never rejects. */
   #readOnce(household: Household, playlist: Playlist) {
     const key = playlist.id + providerKey(playlist);
-    const hasFailed = isYoungerThan(RETRY_MS, this.#failures.get(key)?.at ?? 0);
+    const { at = 0, times = 1, source = null } = this.#failures.get(key) ?? {};
+    const pauseMs = source ? growingPause(times, BUSY_RETRY_MS, RETRY_MS) : RETRY_MS;
+    const isPausing = isYoungerThan(pauseMs, at);
     const reading =
-      this.#reading.get(key) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
+      this.#reading.get(key) ?? (isPausing ? Promise.resolve() : this.#read(household, playlist));
     this.#reading.set(key, reading);
     return reading.finally(() => this.#reading.delete(key));
   }
 
   async #read(household: Household, playlist: Playlist) {
     const key = playlist.id + providerKey(playlist);
+    const { times = 0, source = null } = this.#failures.get(key) ?? {};
     try {
-      await read(household, playlist, this.#end.signal);
+      await read(household, playlist, source, this.#end.signal);
       this.#failures.delete(key);
     } catch (error) {
       if (this.#end.signal.aborted) return;
-      this.#failures.set(key, { at: Date.now(), hasNone: error instanceof NoGuide });
+      this.#failures.set(key, {
+        at: Date.now(),
+        times: times + 1,
+        hasNone: error instanceof NoGuide,
+        source: error instanceof Busy ? error.source : null,
+      });
       if (!EXPECTED.some((expected) => error instanceof expected)) reportBug('guide not read:', error);
     }
   }
 }
 
-async function read(household: Household, playlist: Playlist, signal: AbortSignal) {
+async function read(
+  household: Household,
+  playlist: Playlist,
+  known: GuideSource | null,
+  signal: AbortSignal,
+) {
   const key = keyOf(playlist.id);
-  const source = await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal);
+  const source = known ?? (await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal));
   if (!source) throw new NotSent('the list does not come');
   if (source === 'by channel') {
     const guide: StoredGuide = { readAt: Date.now(), isByChannel: true, channels: {} };
@@ -140,7 +173,7 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   const { guides, listed } = source;
   const shifts = listed.map(({ shift }) => HOUR_S * shift);
   const now = Date.now() / 1000;
-  const known = household.get<StoredGuide>(key)?.channels ?? {};
+  const former = household.get<StoredGuide>(key)?.channels ?? {};
   let channels: StoredGuide['channels'] = {};
   /** Throws once the playlist was deleted, or leads elsewhere. */
   const checkPlaylist = () => {
@@ -148,13 +181,15 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     if (providerKey(findPlaylist(household, playlist.id)) !== providerKey(playlist))
       throw new Refused(409, 'The playlist has changed');
   };
-  let [hasGuide, hasFailed, hasBrokenOff] = [guides.length === 0, false, false];
+  let [hasGuide, hasFailed, hasBrokenOff, isBusy] = [guides.length === 0, false, false, false];
   for (const [place, address] of guides.entries()) {
     const missing = listed.filter(({ id }) => !channels[id]);
     if (missing.length === 0) break;
-    const body = await ask(address, { timeoutMs: DOWNLOAD_MS, signal, guideOf: playlist.url });
+    const options = { timeoutMs: DOWNLOAD_MS, signal, guideOf: playlist.url };
+    const { status, body } = await askWithStatus(address, options);
     if (!body) {
       hasFailed = true;
+      isBusy ||= status === undefined || PASSING.includes(meaningOfRefusal(status));
       continue;
     }
     const question = {
@@ -173,10 +208,11 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     hasBrokenOff ||= found.isGuide && !found.isWhole;
   }
   checkPlaylist();
+  if (!hasGuide && isBusy) throw new Busy(source);
   if (!hasGuide) throw new (playlist.type === 'XTREAM' ? NoGuide : NotSent)('no guide comes');
   // What did not come this time keeps its former programmes.
-  if (hasFailed) channels = { ...known, ...channels };
-  if (!replaces(Object.keys(known).length, Object.keys(channels).length))
+  if (hasFailed) channels = { ...former, ...channels };
+  if (!replaces(Object.keys(former).length, Object.keys(channels).length))
     throw new NotSent('the guide is empty');
   const readAt = Date.now() - (hasBrokenOff ? KEPT_MS - PART_KEPT_MS : 0);
   const moved = listed.filter(({ id, shift }) => shift !== 0 && channels[id]);

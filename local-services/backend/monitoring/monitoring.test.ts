@@ -157,7 +157,10 @@ it('takes no refused list for an empty one, and does not ask for it again at onc
     return { isComplete, isCounted: [channelCount > 0, movieCount > 0] };
   };
   await vi.waitFor(async () => expect((await status()).isCounted[0]).toBe(true));
-  expect(await status()).toEqual({ isComplete: false, isCounted: [true, false] });
+  // The check of a new playlist ends with its first reading.
+  await vi.waitFor(async () =>
+    expect(await status()).toEqual({ isComplete: true, isCounted: [true, false] }),
+  );
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
   await vi.waitFor(async () => expect(await status()).toEqual({ isComplete: true, isCounted: [true, true] }));
 });

@@ -29,13 +29,17 @@ export interface ListCounts {
   movieCount: number;
   seriesCount: number;
 }
-/** What a whole reading of a provider's lists has found, as far as it counts them. */
-export interface ListsRead extends Partial<ListCounts> {
+export const COUNT_OF = { movie: 'movieCount', tv: 'seriesCount' } as const;
+/** How many entries a list has, or that the provider refuses the list, which is an answer, too. */
+export type ListAnswer = number | 'refused';
+/** What a reading of a provider's lists has found. A list that did not come whole is missing. */
+export interface ListsRead extends Partial<Record<keyof ListCounts, ListAnswer>> {
   /** Of an M3U list. */
   listSize?: PlaylistSize;
 }
 /** What is known of the size of an M3U list. */
-export interface KnownList extends ListsRead {
+export interface KnownList extends Partial<ListCounts> {
+  listSize?: PlaylistSize;
   /** The latest answer that was much shorter: it replaces the known list when it comes again. */
   shorterList?: PlaylistSize | undefined;
 }
@@ -78,17 +82,19 @@ export interface TitleLooks {
   minutes?: number | undefined;
 }
 export interface ReadOptions {
+  /** By default both. */
+  kinds?: readonly ListedTitle['kind'][];
   /** Called with the categories of a list before its titles come, also with those that have none. */
   onCategories?: (kind: ListedTitle['kind'], categories: readonly { id: string; name: string }[]) => void;
 }
 export interface ProviderClient {
   /**
-   * Reads the lists of films and series once. Yields their titles in batches, and returns how many
-   * entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
+   * Reads the lists of films and series once. Yields their titles in batches, and returns what became of each list.
+   * Throws when none came. Portals are too slow for it.
    */
   titles?(options?: ReadOptions & { isNew?: boolean }): AsyncGenerator<ListedTitle[], ListsRead>;
-  /** Only for providers that do not count their channels along with the titles. Throws like `titles`. */
-  countChannels?(): Promise<number>;
+  /** Only for providers that do not count their channels along with the titles. Throws when the list breaks off. */
+  countChannels?(): Promise<ListAnswer>;
   /** Only for providers whose titles are not read: asks how many entries each list has. */
   count?(): Promise<Partial<ListCounts>>;
   check(): Promise<ProviderState>;

@@ -6,8 +6,10 @@ import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows } from './ask.ts';
 import {
-  type ListCounts,
+  COUNT_OF,
+  type ListAnswer,
   type ListedTitle,
+  type ListsRead,
   type ProviderAddress,
   type ProviderClient,
   type ProviderState,
@@ -31,6 +33,10 @@ const REFUSALS = {
 } satisfies Record<string, ProviderState>;
 const LISTS = { live: 'get_live_streams', vod: 'get_vod_streams', series: 'get_series' } as const;
 export type CatalogueKind = keyof typeof LISTS;
+
+/** "request" if the provider refuses only this list, and another reason if it refuses the account. */
+const refusalIn = (error: unknown) =>
+  error instanceof NoRows && error.answer.kind === 'refused' ? error.answer.reason : undefined;
 
 export class XtreamServer implements ProviderClient {
   readonly #base: string;
@@ -69,9 +75,14 @@ export class XtreamServer implements ProviderClient {
     return Number.isNaN(active) ? undefined : active;
   }
 
-  async countChannels() {
+  async countChannels(): Promise<ListAnswer> {
     let count = 0;
-    for await (const rows of this.streamItems('live')) count += rows.length;
+    try {
+      for await (const rows of this.streamItems('live')) count += rows.length;
+    } catch (error) {
+      if (refusalIn(error) === 'request') return 'refused';
+      throw error;
+    }
     return count;
   }
 
@@ -85,22 +96,26 @@ export class XtreamServer implements ProviderClient {
     );
   }
 
-  async *titles(options?: ReadOptions): AsyncGenerator<ListedTitle[], Partial<ListCounts>> {
-    const counts: Partial<ListCounts> = {};
+  async *titles(options: ReadOptions = {}): AsyncGenerator<ListedTitle[], ListsRead> {
+    const { kinds = ['movie', 'tv'] } = options;
+    const found: ListsRead = {};
     const failures: unknown[] = [];
-    for (const [kind, name] of [
-      ['movie', 'movieCount'],
-      ['tv', 'seriesCount'],
-    ] as const)
+    for (const kind of kinds)
       try {
-        counts[name] = yield* this.titlesOf(kind, options);
+        found[COUNT_OF[kind]] = yield* this.titlesOf(kind, options);
       } catch (error) {
         failures.push(error);
+        const refusal = refusalIn(error);
+        if (refusal === 'request') found[COUNT_OF[kind]] = 'refused';
         // The next list would be refused as well.
-        if (error instanceof NoRows && error.answer.kind === 'refused') break;
+        else if (refusal) break;
       }
-    if (failures.length > 0 && Object.keys(counts).length === 0) throw failures[0];
-    return counts;
+    const answers = Object.values(found);
+    if (failures.length > 0 && answers.length === 0) throw failures[0];
+    // Servers without films and series refuse both lists, but so do others with an account that has run out.
+    const isRefused = answers.length > 1 && answers.every((answer) => answer === 'refused');
+    if (isRefused && (await this.check()).status !== 'ONLINE') throw failures[0];
+    return found;
   }
 
   /** The same for films or series alone. Throws when the list does not arrive whole. */
