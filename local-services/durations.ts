@@ -10,3 +10,7 @@ export function isYoungerThan(limitMs: number, time: number, now = Date.now()) {
   const age = now - time;
   return age >= 0 && age < limitMs;
 }
+
+/** How long to wait after so many failures in a row: twice as long each time, from `firstMs` up to `longestMs`. */
+export const growingPause = (failures: number, firstMs: number, longestMs: number) =>
+  Math.min(firstMs * 2 ** (failures - 1), longestMs);
