@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { pathTo } from '#core/net/path_to.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { FilmDetail } from '#features/catalogue';
@@ -72,6 +72,9 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
   await app.services.cacheManager.allCacheKeys();
   await app.platform.stop();
 
+  // Younger lists are not asked for.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
+  onTestFinished(() => void vi.useRealTimers());
   embedded.weather.on('player_api.php', { silent: true });
   embedded.weather.on('/player/', { silent: true });
   const again = await open({ data });

@@ -116,7 +116,7 @@ async function openCatalogue(data?: string) {
 }
 const names = ({ items: movies }: FilmStore) => movies.map(({ name }) => name);
 
-it('shows what is stored before the provider answers, and then its answer', async () => {
+it('shows what is stored before the provider answers, and asks for it only after ten minutes', async () => {
   const first = await openCatalogue();
   first.playlists.choose('a');
   const load = first.provider.loadItems({ mode: 'swr' });
@@ -126,6 +126,16 @@ it('shows what is stored before the provider answers, and then its answer', asyn
   await first.stored('a');
   await first.close();
 
+  const soon = await openCatalogue(first.data);
+  soon.playlists.choose('a');
+  await soon.provider.loadItems({ mode: 'swr' });
+  expect(names(soon.provider)).toEqual(['Arena']);
+  expect(soon.provider.isLoaded).toBe(true);
+  expect(soon.source.asked).toHaveLength(0);
+  await soon.close();
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
+  onTestFinished(() => void vi.useRealTimers());
   const { playlists, provider: store, source } = await openCatalogue(first.data);
   playlists.choose('a');
   await store.loadItems({ mode: 'swr' });

@@ -21,7 +21,7 @@ import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
 import { ItemIds } from './item_ids.ts';
 import { ListCategories } from './list_categories.ts';
-import type { LoadOptions, LoadTicket, LoadTickets } from './load_ticket.ts';
+import { FRESH_MS, type LoadOptions, type LoadTicket, type LoadTickets } from './load_ticket.ts';
 import { findMoved, type KeptNumber, type MovedNumbers, type NumberKeeper } from './moved_numbers.ts';
 import { withUnchangedOf } from './unchanged.ts';
 
@@ -45,7 +45,6 @@ export interface CatalogueParts {
  */
 type Knowledge = 'loading' | 'failed' | 'part' | 'whole';
 
-const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
 const STORED_AFTER_MS = 5000;
 
@@ -122,7 +121,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   get categories() {
     return this.#categories.shown;
   }
-  /** True when the items were fetched in this run rather than read from the stored copy. */
+  /** True when the items were fetched in this run, or minutes before it, rather than read from an older stored copy. */
   get isLoaded() {
     return this.#isLoaded;
   }
@@ -222,7 +221,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     try {
       if (wanted === 'forceFresh' || !(await this.#showStored(ticket, wanted === 'swr')))
         await this.#fetchItems(ticket, false);
-      else if (wanted === 'swr' && !this.isStale(ticket)) void this.refreshItemsInBackground();
+      else if (wanted === 'swr' && !this.isStale(ticket) && !this.#isLoaded)
+        void this.refreshItemsInBackground();
     } catch (error) {
       if (!this.isStale(ticket)) {
         this.#failure = toFailure(error);
@@ -280,7 +280,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   async retryFailed() {
     // A list that is too large would only be downloaded again.
     if (!this.failure || this.failure.code === 'too-large') return;
-    if (isYoungerThan(REVALIDATE_PAUSE_MS, this.#refreshedAt)) return;
+    if (isYoungerThan(FRESH_MS, this.#refreshedAt)) return;
     this.#refreshedAt = Date.now();
     await this.reloadFailed();
   }
@@ -293,7 +293,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   async revalidate() {
     if (this.#items.length === 0 || this.isLoading) return;
-    if (isYoungerThan(REVALIDATE_PAUSE_MS, this.#refreshedAt)) return;
+    if (isYoungerThan(FRESH_MS, this.#refreshedAt)) return;
     const ticket = this.takeTicket();
     await this.refreshCategoriesInBackground();
     if (!this.isStale(ticket)) await this.refreshItemsInBackground();
@@ -540,7 +540,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.log(
       `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / MINUTE_MS)} min old`,
     );
-    await this.#apply(ticket, stored.items, 0);
+    if ((await this.#apply(ticket, stored.items, 0)) && stored.ageMs < FRESH_MS) {
+      this.#isLoaded = true;
+      this.#refreshedAt = Date.now() - stored.ageMs;
+      this.notifyListeners();
+    }
     return true;
   }
 

@@ -8,7 +8,7 @@ import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { replaces } from '#text/provider_answer.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
-import type { LoadTicket, LoadTickets, SwrMode } from './load_ticket.ts';
+import { FRESH_MS, type LoadTicket, type LoadTickets, type SwrMode } from './load_ticket.ts';
 
 const CACHE_TYPES = {
   movie: 'playerVodCategories',
@@ -67,8 +67,8 @@ export class ListCategories {
       if (tickets.isStale(ticket)) return;
       if (!stored) await this.#fetch(ticket);
       else {
-        this.#show(stored);
-        if (mode === 'swr') void this.refreshInBackground();
+        this.#show(stored.categories);
+        if (mode === 'swr' && !stored.isFresh) void this.refreshInBackground();
       }
     } catch (error) {
       if (!tickets.isStale(ticket)) this.#failure = toFailure(error);
@@ -126,13 +126,15 @@ export class ListCategories {
     const { kind, cacheManager } = this.parts;
     const key = cacheKey(CACHE_TYPES[kind], playlistId);
     let stored: unknown;
+    let isFresh = false;
     if (mode === 'cacheFirstOrFetch') stored = await cacheManager.getCached(key);
     else {
       const entry = await cacheManager.readCachedWithAge(key);
       stored = entry && entry.ageMs < KEPT_MS ? entry.data : null;
+      isFresh = entry !== null && !entry.isOutdated && entry.ageMs < FRESH_MS;
     }
     const categories = objectsOf(stored).map(categoryFromJson);
-    return categories.length > 0 ? categories : null;
+    return categories.length > 0 ? { categories, isFresh } : null;
   }
 
   async #store({ playlistId }: LoadTicket, categories: readonly Category[]) {

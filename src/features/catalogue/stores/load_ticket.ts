@@ -1,5 +1,8 @@
-/** `swr` shows what is stored, up to a week old, and refreshes it in the background. */
+/** `swr` shows what is stored, up to a week old, and refreshes it in the background unless it is fresh. */
 export type SwrMode = 'cacheFirstOrFetch' | 'swr' | 'forceFresh';
+
+/** Lists that are younger are left alone by a start and by a return to the window. */
+export const FRESH_MS = 600_000;
 
 export interface LoadOptions {
   mode?: SwrMode;
