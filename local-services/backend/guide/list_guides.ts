@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { isPassingStatus } from '#text/passing_statuses.ts';
 import { replaces } from '#text/provider_answer.ts';
-import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import { nonEmptyText } from '#text/row_values.ts';
 import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
@@ -45,9 +45,6 @@ class Busy extends Error {
 }
 /** They say nothing of this code. */
 const EXPECTED = [Refused, Overasked, NoGuide, NotSent, Busy];
-
-/** What a server answers that may have the guide in a minute. */
-const PASSING: readonly Refusal[] = ['busy', 'fault', 'inUse'];
 
 interface StoredGuide {
   readAt: number;
@@ -189,7 +186,7 @@ async function read(
     const { status, body } = await askWithStatus(address, options);
     if (!body) {
       hasFailed = true;
-      isBusy ||= status === undefined || PASSING.includes(meaningOfRefusal(status));
+      isBusy ||= status === undefined || isPassingStatus(status);
       continue;
     }
     const question = {
