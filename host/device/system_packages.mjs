@@ -11,33 +11,40 @@ const APT = {
   libmpv: 'libmpv2',
   formerLibmpv: 'libmpv1',
   browser: 'chromium',
+  firefox: 'firefox-esr',
 };
 /** By the names in /etc/os-release. */
 const DISTRIBUTIONS = {
   debian: APT,
-  ubuntu: { ...APT, browser: 'chromium-browser' },
+  ubuntu: { ...APT, browser: 'chromium-browser', firefox: 'firefox' },
   fedora: {
     command: 'dnf install',
     unattended: 'dnf install -y',
     libmpv: 'mpv-libs',
     browser: 'chromium',
+    firefox: 'firefox',
   },
   arch: {
     command: 'pacman -S',
     unattended: 'pacman -S --noconfirm',
     libmpv: 'mpv',
     browser: 'chromium',
+    firefox: 'firefox',
   },
   suse: {
     command: 'zypper install',
     unattended: 'zypper --non-interactive install',
     libmpv: 'libmpv2',
     browser: 'chromium',
+    firefox: 'firefox',
   },
 };
 
 /** Browsers that open the page in a window of its own. */
 export const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome'];
+
+/** The names under which distributions install Firefox. */
+export const FIREFOX = ['firefox', 'firefox-esr'];
 
 /** Returns the path of a program, or undefined when it is not installed. */
 export const findProgram = (/** @type {string} */ name) =>

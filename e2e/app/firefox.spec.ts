@@ -1,0 +1,29 @@
+import sharp from 'sharp';
+import { click, expect, expectMovingPicture, see, test } from '../support/firefox.ts';
+
+test.use({ viewport: { width: 1440, height: 900 } });
+
+test('in Firefox, all that is clicked on the way through the application can be seen', async ({
+  firefox: page,
+}) => {
+  await click(page, 'View details');
+  await see(page, 'Trailer');
+  await click(page, 'Back');
+  await click(page, 'The greatest films');
+  await see(page, 'The Heirs in the Snow');
+  await click(page, 'Back');
+
+  await click(page, 'TV');
+  await click(page, 'Velrador Plus');
+  await expectMovingPicture(page);
+  await click(page, 'Back');
+
+  await click(page, 'Settings');
+  await click(page, 'Downloads');
+  const bar = (await page.waitForSelector('progress'))!;
+  const { channels } = await sharp(await bar.screenshot()).stats();
+  expect(
+    Math.max(...channels.slice(0, 3).map(({ max }) => max)),
+    'nothing of the bar is filled',
+  ).toBeLessThan(100);
+});
