@@ -1,4 +1,4 @@
-import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../durations.ts';
+import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../durations.ts';
 import { reportBug } from '../report_bug.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
@@ -58,7 +58,7 @@ export class PlaylistCounts {
   isCounting(household: Household, playlist: Playlist) {
     const { id, lastUpdate } = playlist;
     const { at, times } = this.#failures.get(id) ?? { at: 0, times: 0 };
-    const isDue = !isYoungerThan(Math.min(PAUSE_MS * 2 ** (times - 1), LONGEST_PAUSE_MS), at);
+    const isDue = !isYoungerThan(growingPause(times, PAUSE_MS, LONGEST_PAUSE_MS), at);
     if (lastUpdate === null && isDue) this.countInBackground(household, playlist);
     return this.#running.has(id) && !(lastUpdate === null && this.#failures.has(id));
   }

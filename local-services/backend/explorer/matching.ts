@@ -1,4 +1,4 @@
-import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
+import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
 import { type KeepReading, readAnswers } from '../list_readings.ts';
 import type { Playlist } from '../playlists.ts';
@@ -206,10 +206,10 @@ function isDue(run: Run | undefined, failures: number) {
   if (!run) return true;
   const { status, startedAt, endedAt, isOutdated, titles, refused } = run;
   if (!endedAt) return false;
-  const retryMs = Math.max(RETRY_MS * 2 ** (failures - 1), RETRY_PAUSE * (endedAt - startedAt));
+  const firstMs = Math.max(RETRY_MS, RETRY_PAUSE * (endedAt - startedAt));
   const pauseMs =
     status === 'FAILED'
-      ? Math.min(retryMs, LONGEST_RETRY_MS)
+      ? growingPause(failures, firstMs, LONGEST_RETRY_MS)
       : titles.size > 0 || refused
         ? FRESH_MS
         : EMPTY_FRESH_MS;

@@ -222,3 +222,41 @@ it('asks a guide server that is busy again after one minute, then after two, and
   isBusy = false;
   expect(await askAfter(0.6)).toEqual(['/guide', 'News']);
 });
+
+it('waits for the new guide when all programmes have run out, and says "none" only by a guide that holds', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const time = (hours: number) =>
+    new Date(Date.now() + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
+  const programme = (id: string, hours: number) =>
+    `<programme start="${time(0)}" stop="${time(hours)}" channel="${id}"><title>News</title></programme>`;
+  let status = 200;
+  await using server = await startRawServer((socket) =>
+    socket.once('data', (request) => {
+      const body = request.includes('/list')
+        ? ['one', 'two', 'none'].reduce(
+            (list, id, at) =>
+              `${list}#EXTINF:-1 tvg-id="${id}",${id}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
+            `#EXTM3U url-tvg="${server.address}/guide"\n`,
+          )
+        : `<tv>${programme('one', 2)}${programme('two', 30)}</tv>`;
+      socket.end(`HTTP/1.1 ${status} OK\r\nConnection: close\r\n\r\n${body}`);
+    }),
+  );
+  const guides = new ListGuides();
+  onTestFinished(() => guides.close());
+  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const counts = async (...ids: number[]) => {
+    const found = await guides.programmesOf(household, playlist, ids);
+    return ids.map((id) => found.get(id)?.length);
+  };
+  expect(await counts(1, 2, 3)).toEqual([1, 1, 0]);
+  vi.setSystemTime(Date.now() + 72 * HOUR_MS);
+  expect(await counts(1, 2, 3)).toEqual([1, 1, 0]);
+  status = 404;
+  vi.setSystemTime(Date.now() + 13 * HOUR_MS);
+  expect(await counts(1, 2, 3)).toEqual([undefined, 1, undefined]);
+  expect(await counts(1, 3)).toEqual([undefined, undefined]);
+});

@@ -95,31 +95,23 @@ export class ListGuides {
   }
 
   /**
-   * Leaves out the streams whose guide could not be read yet. The first call for a playlist begins to read it,
-   * or finds out that its server tells of single channels: see `isGuideByChannel`.
+   * Leaves out the streams whose guide could not be read yet, and those whose programmes have run out while the guide is
+   * due for renewal. The first call for a playlist begins to read it, or finds out that its server tells of single
+   * channels: see `isGuideByChannel`.
    */
   async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
     const key = keyOf(playlist.id);
     const stored = () => household.get<StoredGuide>(key);
     if (!isYoungerThan(KEPT_MS, stored()?.readAt ?? 0)) {
       const reading = this.#readOnce(household, playlist);
-      if (!stored()) await Promise.race([reading, pause(WAIT_MS, undefined, { ref: false })]);
+      const known = stored();
+      const hasAny = known && (known.isByChannel || programmesIn(household, key, known, streamIds).size > 0);
+      if (!hasAny) await Promise.race([reading, pause(WAIT_MS, undefined, { ref: false })]);
     }
-    const found = new Map<number, ListProgramme[]>();
     const guide = stored();
-    if (!guide) {
-      const hasNone = this.#failures.get(playlist.id + providerKey(playlist))?.hasNone;
-      return hasNone ? new Map(streamIds.map((id) => [id, []])) : found;
-    }
-    const now = Date.now() / 1000;
-    for (const id of streamIds) {
-      const channel = guide.channels[id];
-      const programmes = channel ? household.list<GuideProgramme>(`${key}/${channel}`) : [];
-      const shift = HOUR_S * (guide.shifts?.[id] ?? 0);
-      const moved = programmes.map((one) => ({ ...one, start: one.start + shift, stop: one.stop + shift }));
-      found.set(id, moved.filter(({ stop }) => stop > now).map(describe));
-    }
-    return found;
+    if (guide) return programmesIn(household, key, guide, streamIds);
+    const hasNone = this.#failures.get(playlist.id + providerKey(playlist))?.hasNone;
+    return new Map(hasNone ? streamIds.map((id) => [id, []]) : []);
   }
 
   /** Never rejects. */
@@ -151,6 +143,22 @@ export class ListGuides {
       if (!EXPECTED.some((expected) => error instanceof expected)) reportBug('guide not read:', error);
     }
   }
+}
+
+/** Only a guide that is not due for renewal says that a channel has no programmes. */
+function programmesIn(household: Household, key: string, guide: StoredGuide, streamIds: readonly number[]) {
+  const isCurrent = isYoungerThan(KEPT_MS, guide.readAt);
+  const found = new Map<number, ListProgramme[]>();
+  const now = Date.now() / 1000;
+  for (const id of streamIds) {
+    const channel = guide.channels[id];
+    const programmes = channel ? household.list<GuideProgramme>(`${key}/${channel}`) : [];
+    const shift = HOUR_S * (guide.shifts?.[id] ?? 0);
+    const moved = programmes.map((one) => ({ ...one, start: one.start + shift, stop: one.stop + shift }));
+    const coming = moved.filter(({ stop }) => stop > now).map(describe);
+    if (isCurrent || coming.length > 0) found.set(id, coming);
+  }
+  return found;
 }
 
 async function read(
