@@ -20,6 +20,21 @@ it.each([
   ['no link at all', null],
 ])('takes the link out of "%s"', (text, link) => expect(extractFirstLink(text)).toBe(link));
 
+it('finds the whole login in a link that an e-mail has broken in two', () => {
+  const link = 'http://tv.example:8080/get.php?username=ann&password=S3cret&type=m3u_plus&output=ts';
+  const places = Array.from(
+    { length: link.lastIndexOf('&') - link.indexOf('tv.') },
+    (_, at) => at + link.indexOf('tv.'),
+  );
+  for (const at of places)
+    expect(readPastedText(`Hi!\n${link.slice(0, at)}\n${link.slice(at)}\nEnjoy`)?.login).toEqual({
+      baseUrl: 'http://tv.example:8080',
+      username: 'ann',
+      password: 'S3cret',
+    });
+  expect(extractFirstLink('http://a.example/x\nhttp://b.example/y?a=b&c=d')).toBe('http://a.example/x');
+});
+
 const ann = (baseUrl: string) => ({ baseUrl, username: 'ann', password: 'S3c:ret' });
 it.each([
   [

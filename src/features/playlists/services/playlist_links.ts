@@ -25,9 +25,13 @@ export function parseXtreamLink(text: string): XtreamLink | null {
   return { baseUrl: `${protocol}//${host}${path.join('')}`, username, password };
 }
 
+/** A link that an e-mail has broken in two goes on in a line with a parameter, but without a blank or a link of its own. */
+const BROKEN_LINK = /(https?:\/\/\S+)[^\S\n]*\n((?=\S*&\w+=)(?!\S*:\/\/)\S+)(?=[^\S\n]*(?:\n|$))/i;
+const withWholeLink = (text: string) => text.replace(BROKEN_LINK, '$1$2');
+
 /** Finds the first link in a message, without trailing punctuation. */
 export const extractFirstLink = (text: string) =>
-  /https?:\/\/\S+/i.exec(text)?.[0].replace(/[.,;:!?)\]}>»"'’]+$/, '') ?? null;
+  /https?:\/\/\S+/i.exec(withWholeLink(text))?.[0].replace(/[.,;:!?)\]}>»"'’]+$/, '') ?? null;
 
 /** Labels in messages that list a login as "Server: … User: … Password: …", in the supported languages. */
 const LABELS = {
@@ -52,7 +56,7 @@ export interface PastedSubscription {
  */
 export function readPastedText(text: string): PastedSubscription | null {
   // The text may have been copied from an e-mail's HTML source.
-  const plain = text.replaceAll('&amp;', '&');
+  const plain = withWholeLink(text.replaceAll('&amp;', '&'));
   const link = extractFirstLink(plain) ?? BARE_ADDRESS.exec(plain)?.[0];
   if (!link) return null;
   const login = parseXtreamLink(link);

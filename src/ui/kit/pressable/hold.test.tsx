@@ -29,3 +29,14 @@ it('does not press what a long press has brought under the finger', () => {
   expect(press).toHaveBeenCalledOnce();
   vi.useRealTimers();
 });
+
+it('opens its menu by keyboard each time', () => {
+  const hold = vi.fn();
+  render(<Held onHold={hold} />);
+  const held = screen.getByText('held');
+  for (let time = 0; time < 2; time++) {
+    fireEvent.keyDown(held, { key: 'ContextMenu' });
+    fireEvent.contextMenu(held);
+  }
+  expect(hold).toHaveBeenCalledTimes(2);
+});

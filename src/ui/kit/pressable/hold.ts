@@ -1,4 +1,4 @@
-import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
 
 const HOLD_MS = 500;
 /** How far a resting finger may drift. */
@@ -30,6 +30,10 @@ export function useHold(onHold: (() => void) | undefined) {
     onPointerMove({ clientX, clientY }: PointerEvent) {
       const start = held.current;
       if (start && Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE_PX) release();
+    },
+    /** A key opens the same menu as the right mouse button, each time anew. */
+    onKeyDownCapture({ repeat }: KeyboardEvent) {
+      if (!repeat) isUsedUp.current = false;
     },
     onPointerUp: release,
     /** Fires when the touch becomes a scroll. */

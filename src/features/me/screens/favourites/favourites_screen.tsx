@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type FavouriteKind, FavouriteSearch } from '#features/library';
 import { IconButton } from '#kit/controls/icon_button.tsx';
@@ -26,7 +26,10 @@ type Tab = FavouriteKind | 'team';
 
 function useFavouriteTabs() {
   const [hasMatches, hasFilmData] = [useOffer('matches'), useOffer('filmData')];
-  return TABS.filter(({ kind }) => (kind === 'team' ? hasMatches : hasFilmData));
+  return useMemo(
+    () => TABS.filter(({ kind }) => (kind === 'team' ? hasMatches : hasFilmData)),
+    [hasMatches, hasFilmData],
+  );
 }
 
 const SHORTEST_QUERY = 2;
@@ -43,7 +46,7 @@ function FavouritesScreen({ initialTab }: { initialTab: Tab }) {
   const isWide = useIsInsideAppSheet();
   const actions = useFavouriteActions();
   const tabs = useFavouriteTabs();
-  const [tab, setTab] = useState(tabs.some(({ kind }) => kind === initialTab) ? initialTab : 'team');
+  const [tab, setTab] = useState((tabs.find(({ kind }) => kind === initialTab) ?? tabs[0])?.kind ?? 'team');
   const [text, setText] = useState('');
   const query = text.trim().length >= SHORTEST_QUERY ? text.trim() : null;
   const { state, retry } = useSearch(tab, query);
