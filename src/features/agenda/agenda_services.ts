@@ -5,6 +5,7 @@ import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.t
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#features/catalogue';
 import type { PlaylistStore } from '#features/playlists';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -35,7 +36,7 @@ export interface AgendaServices {
     openFavouriteSeries(screen: ScreenContext): Promise<unknown>;
     openAddFavourites(screen: ScreenContext): unknown;
     /** Resolves with true when the viewer has finished choosing teams. */
-    openTvTeamsSetup(screen: ScreenContext): Promise<boolean>;
+    openTvTeamsSetup(screen: ScreenContext): Promise<boolean | undefined>;
   };
 }
 
@@ -63,6 +64,7 @@ export function useCrests() {
 export function useChannelMatcher() {
   const { channelMatcher } = useAgenda();
   useNotifier(channelMatcher, (matcher) => matcher.indexRevision);
+  useAskAgain(channelMatcher);
   return channelMatcher;
 }
 
@@ -70,6 +72,7 @@ export const useMatchedEvent = (event: SportsEvent) => useChannelMatcher().withC
 
 export function useMatchedEntries(agenda: Agenda | null) {
   const { channelMatcher: matcher } = useAgenda();
+  useAskAgain(matcher);
   const [revision, setRevision] = useState(matcher.indexRevision);
   useEffect(() => {
     // A new index changes every row at once (70 ms for 40 rows). In a transition that work is split up.

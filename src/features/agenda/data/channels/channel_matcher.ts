@@ -1,3 +1,4 @@
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { orNull } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
@@ -15,6 +16,9 @@ export interface ChannelMatcherOptions {
     | 'visibleChannels'
     | 'isChannelHidden'
     | 'channels'
+    | 'hasNone'
+    | 'knowledge'
+    | 'failure'
     | 'categoryNameOf'
     | 'activePlaylistId'
     | 'selectedCategoryId'
@@ -26,7 +30,6 @@ export interface ChannelMatcherOptions {
 
 /** Copying this many channels to a worker and back takes the page a few milliseconds. */
 const CHANNELS_PER_JOB = 2000;
-const RETRY_MS = 20_000;
 
 /** One channel list and what has been worked out for it. */
 interface IndexedList {
@@ -45,9 +48,9 @@ export class ChannelMatcher extends ChangeNotifier {
   #list: IndexedList | null = null;
   /** The answers that took no index. */
   #settled = new WeakMap<SportsEvent, MatchedEvent>();
-  /** The playlist whose channels were requested lately. */
-  #requestedFor: string | null = null;
-  #retry: ReturnType<typeof setTimeout> | undefined;
+  /** For a list of channels that could not be loaded or indexed. */
+  readonly #again = new AskAgain({ ask: () => this.#forgetAnswers() });
+  #playlistId: string | null = null;
   #stopListening: (() => void) | undefined;
 
   constructor(private readonly options: ChannelMatcherOptions) {
@@ -56,6 +59,11 @@ export class ChannelMatcher extends ChangeNotifier {
 
   get indexRevision() {
     return this.#indexRevision;
+  }
+
+  /** Lets what has failed be repeated until the returned function is called. */
+  watch() {
+    return this.#again.watch();
   }
 
   /** Returns the same object for the same event until the index or the visible channels change. */
@@ -98,7 +106,7 @@ export class ChannelMatcher extends ChangeNotifier {
 
   override dispose() {
     this.#stopListening?.();
-    clearTimeout(this.#retry);
+    this.#again.reset();
     this.#list = null;
     super.dispose();
   }
@@ -134,25 +142,21 @@ export class ChannelMatcher extends ChangeNotifier {
     list.index = await this.#rebuildChannelIndex(list).catch(orNull);
     list.matched = new WeakMap();
     if (this.#list !== list) return;
-    if (list.index) this.#announce();
-    else this.#retryLater();
+    if (list.index) {
+      this.#again.reset();
+      this.#announce();
+    } else this.#again.failed();
   }
 
   async #loadChannels() {
     const { liveTv } = this.options;
     const playlistId = liveTv.activePlaylistId;
-    if (!playlistId || liveTv.channels.length > 0 || this.#requestedFor === playlistId) return;
-    this.#requestedFor = playlistId;
-    this.#retryLater();
+    if (playlistId !== this.#playlistId) this.#again.reset();
+    this.#playlistId = playlistId;
+    if (!playlistId || liveTv.hasNone || liveTv.channels.length > 0 || this.#again.isPausing) return;
     await liveTv.loadChannels({ category: liveTv.selectedCategoryId });
-  }
-
-  #retryLater() {
-    clearTimeout(this.#retry);
-    this.#retry = setTimeout(() => {
-      this.#requestedFor = null;
-      if (!this.#list?.index) this.#forgetAnswers();
-    }, RETRY_MS);
+    if (liveTv.knowledge === 'failed' && liveTv.activePlaylistId === playlistId)
+      this.#again.failed(liveTv.failure);
   }
 
   /** Returns null when another list has taken this one's place. */
