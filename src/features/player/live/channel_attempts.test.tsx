@@ -75,3 +75,19 @@ it.each([
   }
   expect(wrong).toEqual([]);
 });
+
+it('opens a good channel in full HD after two whose first stream is dead', async () => {
+  const channels: StreamKind[][] = [
+    ['good', 'good'],
+    ['silent', 'good'],
+    ['silent', 'good'],
+    ['good', 'good'],
+  ];
+  const device = deviceWith((streamId) => channels[Math.floor(streamId / 10)]![streamId % 10]!, false);
+  for (const [at, kinds] of channels.entries()) {
+    const page = await device.watch(channelOf(10 * at, kinds));
+    await seconds(30);
+    page?.dispose();
+  }
+  expect(device.opens).toEqual([0, 10, 11, 20, 21, 30]);
+});

@@ -21,7 +21,8 @@ export class ChannelAttempts {
   #changedAtMs = 0;
   #hasTriedAll = false;
   #hasSent = false;
-  #wasFirstSilent = false;
+  #wasRefused = false;
+  #silentTier: number | null = null;
   #outage = new Outage();
 
   constructor(
@@ -41,10 +42,13 @@ export class ChannelAttempts {
   get awaitedMs() {
     return this.#outage.awaitedMs;
   }
-  /** The tier that plays, if it is lighter than the first stream and that one has sent nothing. */
-  get tierAfterSilence() {
-    const [tier, firstTier] = [this.#tierOf(this.#current), this.#tierOf(this.#first)];
-    return this.#wasFirstSilent && tier !== null && firstTier !== null && tier < firstTier ? tier : null;
+  /** The tier of the present stream. */
+  get tier() {
+    return this.#tierOf(this.#current);
+  }
+  /** The lowest tier that was accepted, but has sent nothing. */
+  get silentTier() {
+    return this.#silentTier;
   }
 
   /** Call before a stream is looked up and opened. Not needed when the same one is opened again. */
@@ -53,6 +57,7 @@ export class ChannelAttempts {
     this.#current = streamId;
     this.#refusedAddresses.clear();
     this.#hasSent = false;
+    this.#wasRefused = false;
     this.#outage = new Outage();
   }
 
@@ -80,6 +85,7 @@ export class ChannelAttempts {
   noteRefusal(address: string) {
     this.#beginChange();
     this.#refusedAddresses.add(address);
+    this.#wasRefused = true;
   }
   /** Whether the present stream has been refused at this address. */
   isRefusedAt(address: string) {
@@ -104,7 +110,7 @@ export class ChannelAttempts {
     this.#beginChange();
     this.#leftEarly.add(this.#current);
     if (!this.#hasSent) this.#dead.add(this.#current);
-    if (this.#current === this.#first) this.#wasFirstSilent = !this.#hasSent;
+    this.#noteSilence();
     return this.#hasSent;
   }
 
@@ -114,6 +120,7 @@ export class ChannelAttempts {
     this.#beginChange();
     this.#failed.add(this.#current);
     if (!this.#outage.isGone) this.#dead.add(this.#current);
+    this.#noteSilence();
     return this.#next(this.#current) ?? this.giveUp();
   }
 
@@ -123,6 +130,12 @@ export class ChannelAttempts {
     this.#hasTriedAll = true;
     if (this.#first !== null && this.#first !== this.#current) this.begin(this.#first);
     return null;
+  }
+
+  #noteSilence() {
+    const { tier } = this;
+    if (this.#hasSent || this.#wasRefused || tier === null) return;
+    this.#silentTier = Math.min(tier, this.#silentTier ?? tier);
   }
 
   #next(current: number) {

@@ -95,7 +95,7 @@ export class ChannelSwitch implements PlayerPart {
     const attempts = this.#attempts;
     if (!channel || !attempts || !this.page.isOfActivePlaylist) return false;
     if ((isPassing && attempts.hasTriedAll) || isOfAccount(refusal)) return false;
-    attempts.noteRefusal(this.page.address);
+    if (refusal) attempts.noteRefusal(this.page.address);
     const meaning = refusal && meaningOfRefusal(refusal.status);
     const isRefused = meaning === 'refused' || meaning === 'missing';
     if (isRefused && this.#openOtherFormat(channel, attempts)) return true;
@@ -119,7 +119,8 @@ export class ChannelSwitch implements PlayerPart {
     const { view, parts, services } = this.page;
     if (view.channel && this.#attempts && !view.replay && !parts.liveStream.isSearching) {
       this.#attempts.notePicture();
-      services.qualityCeiling.judgeSilence(view.channel.streamId, this.#attempts.tierAfterSilence);
+      const { tier, silentTier } = this.#attempts;
+      services.qualityCeiling.judgeSilence(view.channel.streamId, tier, silentTier);
     }
     if (this.page.address === this.#otherFormat?.address) this.#otherFormat.keep();
     this.#otherFormat = null;

@@ -134,36 +134,63 @@ describe('the quality of a channel', () => {
     expect(ceiling.tier).toBe(null);
   });
 
-  it.each([
-    ['one channel', [[1, 2]], null],
+  it.each<[string, (readonly [channelId: number, tier: number, silentTier: number | null])[], number | null]>(
     [
-      'the same one twice',
+      ['one channel', [[1, 2, 3]], null],
       [
-        [1, 2],
-        [1, 2],
+        'the same one twice',
+        [
+          [1, 2, 3],
+          [1, 2, 3],
+        ],
+        null,
       ],
-      null,
-    ],
-    [
-      'two channels, but not in a row',
       [
-        [1, 2],
-        [2, null],
-        [3, 2],
+        'two channels, but not in a row',
+        [
+          [1, 2, 3],
+          [2, 2, null],
+          [3, 2, 3],
+        ],
+        null,
       ],
-      null,
-    ],
-    [
-      'two channels in a row',
       [
-        [1, 2],
-        [2, 1],
+        'two channels in a row',
+        [
+          [1, 2, 3],
+          [2, 1, 3],
+        ],
+        2,
       ],
-      1,
+      [
+        'two on a line that carries nothing heavy',
+        [
+          [1, 1, 2],
+          [2, 1, 3],
+        ],
+        1,
+      ],
+      [
+        'two after another one in full HD',
+        [
+          [9, 3, null],
+          [1, 2, 3],
+          [2, 1, 2],
+        ],
+        null,
+      ],
+      [
+        'two of which one plays in full HD itself',
+        [
+          [1, 2, 4],
+          [2, 3, 4],
+        ],
+        3,
+      ],
     ],
-  ] as const)('takes streams that send nothing for dead ones on %s', (_case, channels, tier) => {
+  )('takes streams that send nothing for dead ones on %s', (_case, channels, tier) => {
     const ceiling = new QualityCeiling(createPreferences());
-    for (const [channelId, playing] of channels) ceiling.judgeSilence(channelId, playing);
+    for (const given of channels) ceiling.judgeSilence(...given);
     expect(ceiling.tier).toBe(tier);
   });
 });

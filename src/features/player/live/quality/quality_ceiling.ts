@@ -1,4 +1,4 @@
-import { HOUR_MS, isYoungerThan } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 
@@ -7,6 +7,8 @@ const SET_AT = 'live_auto_quality_ceiling_at';
 const LASTS_MS = 6 * HOUR_MS;
 /** Raising the ceiling beyond this tier removes it. */
 const HIGHEST = 3;
+const LOWEST = 1;
+const CARRIED_FOR_MS = 10 * MINUTE_MS;
 
 /** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
 export class QualityCeiling {
@@ -15,8 +17,10 @@ export class QualityCeiling {
    * 20 calm minutes have passed.
    */
   hlsBitrate = 'max';
-  /** The last channel whose first stream sent nothing. */
-  #silentChannel: number | null = null;
+  /** The last channel of which a stream sent nothing, perhaps because it is too heavy. */
+  #silent: { readonly channelId: number; readonly tier: number } | null = null;
+  /** When each tier has shown a picture last. */
+  readonly #shownAtMs = new Map<number, number>();
 
   constructor(private readonly preferences: Preferences) {}
 
@@ -34,13 +38,26 @@ export class QualityCeiling {
   }
 
   /**
-   * Call when a channel plays. `tier` is set if its first stream has sent nothing and a lighter one plays. That stream
-   * is probably dead. But on a very slow line all heavy streams look like that, so two channels in a row count.
+   * Call when a channel shows a picture, with its tier and the lowest that has sent nothing before. Such a stream is
+   * probably dead. But on a very slow line all heavy streams look like that, so two channels in a row count, unless
+   * the line has carried as much lately.
    */
-  judgeSilence(channelId: number, tier: number | null) {
-    if (channelId === this.#silentChannel) return;
-    if (tier !== null && this.#silentChannel !== null) this.lowerTo(tier);
-    this.#silentChannel = tier === null ? null : channelId;
+  judgeSilence(channelId: number, tier: number | null, silentTier: number | null) {
+    if (tier !== null) this.#shownAtMs.set(tier, performance.now());
+    if (channelId === this.#silent?.channelId) return;
+    const carried = this.#carriedTier;
+    if (silentTier === null || silentTier <= carried) {
+      this.#silent = null;
+      return;
+    }
+    if (this.#silent) this.lowerTo(Math.max(carried, Math.min(silentTier, this.#silent.tier) - 1));
+    this.#silent = { channelId, tier: silentTier };
+  }
+
+  /** The highest tier that has shown a picture in the last ten minutes. */
+  get #carriedTier() {
+    const since = performance.now() - CARRIED_FOR_MS;
+    return Math.max(LOWEST, ...[...this.#shownAtMs].flatMap(([tier, at]) => (at > since ? tier : [])));
   }
 
   raise() {
