@@ -275,14 +275,26 @@ it('zooms around the fingers, within the picture, and back with another stream',
   expect(shown()).toEqual([1, 0, 0]);
 });
 
-it('counts a volume that nobody hears as muted', async () => {
-  const { page, players } = await openTestPage({ launch: { kind: 'channel' } });
-  const { sound } = page.parts;
-  sound.setVolume(0.4);
-  sound.setVolume(0.0005);
-  expect(page.view.isMuted).toBe(true);
-  await seconds(0);
-  expect(players.asked.filter((call) => call.startsWith('volume'))).toEqual(['volume=40', 'volume=0']);
+it('keeps the volume for the next page, but no silence, and televisions at full volume', async () => {
+  const stored = new Map<string, number>();
+  const preferences = {
+    getInteger: (key: string) => stored.get(key),
+    set: async (key: string, value: number) => void stored.set(key, value),
+  };
+  /** Returns the volumes that libmpv is given, with a mark where the stream is opened. */
+  async function watch(isTvDevice: boolean, ...volumes: number[]) {
+    const players = new ScriptedPlayers();
+    const services = { platform: { createPlayer: players.createPlayer, preferences } } as never;
+    const { page } = await openTestPage({ players, device: { isTvDevice }, services });
+    for (const volume of volumes) page.parts.sound.setVolume(volume);
+    expect(page.view.isMuted).toBe(volumes.at(-1) === 0.0005);
+    page.dispose();
+    return players.asked.flatMap((call) => /^volume=\d+|^open/.exec(call) ?? []);
+  }
+  expect(await watch(false, 0.7, 0.4)).toEqual(['open', 'volume=70', 'volume=40']);
+  expect(await watch(false, 0.2, 0.0005)).toEqual(['volume=40', 'open', 'volume=20', 'volume=0']);
+  expect(await watch(false)).toEqual(['volume=40', 'open']);
+  expect(await watch(true)).toEqual(['open']);
 });
 
 it('gives the keys of the remote to whoever is on top', async () => {

@@ -1,14 +1,52 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { PlayerPart } from './player_part.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
 const SILENT = 0.001;
+const PERCENT = 'player_volume_percent';
+/** A gesture changes the volume many times, and only its end counts. */
+const SETTLED_MS = 500;
 
-export class PlayerSound {
+/** The volume, which the device keeps for the next film or channel. */
+export class PlayerSound implements PlayerPart {
+  #stopKeeping = () => {};
+  #isKept = true;
+
   constructor(private readonly page: PlayerScreenState) {}
+
+  start() {
+    const { device, platform } = this.page.services;
+    // Nothing on a television changes the volume, so nothing could raise it again.
+    const percent = device.isTvDevice ? undefined : platform.preferences.getInteger(PERCENT);
+    if (percent === undefined || percent < 1 || percent >= 100) return;
+    this.page.show({ volume: percent / 100 });
+    this.page.engine.setVolume(percent);
+  }
 
   /** 0 to 1. */
   setVolume(volume: number) {
     const isMuted = volume <= SILENT;
     this.page.show({ volume, isMuted });
     this.page.engine.setVolume(isMuted ? 0 : volume * 100);
+    this.#isKept = false;
+    this.#stopKeeping();
+    this.#stopKeeping = this.page.after(SETTLED_MS, () => this.#keep());
+  }
+
+  windowCloses() {
+    this.#keep();
+  }
+
+  dispose() {
+    this.#keep();
+  }
+
+  /** Silence is not kept: nothing on the next film's screen would explain it. */
+  #keep() {
+    const { view, services } = this.page;
+    if (this.#isKept) return;
+    this.#isKept = true;
+    const percent = Math.round(view.volume * 100);
+    if (percent > 0) void services.platform.preferences.set(PERCENT, percent).catch(ignoreExpectedFailure);
   }
 }

@@ -7,8 +7,8 @@ const OVERTONES = [1, 2, 3.01];
 const VOLUME = 0.5;
 const FADE_SECONDS = 1.1;
 
-/** Plays the sound that opens a film, if the browser can. Returns a function that stops it. */
-export function playStartSound() {
+/** Plays the sound that opens a film, if the browser can. `volume` is 0 to 1. Returns a function that stops it. */
+export function playStartSound(volume: number) {
   if (!('AudioContext' in globalThis)) return () => {};
   const audio = new AudioContext();
   const end = () => {
@@ -19,7 +19,7 @@ export function playStartSound() {
     end();
     return end;
   }
-  const output = new GainNode(audio, { gain: VOLUME });
+  const output = new GainNode(audio, { gain: VOLUME * volume });
   output.connect(audio.destination);
   for (const { atSeconds, hertz } of STROKES)
     OVERTONES.forEach((overtone, n) => {

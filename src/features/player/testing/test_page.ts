@@ -146,7 +146,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
       createPlayer: scripted.createPlayer,
       channel: () => silentChannel,
       http: { request: unreachable },
-      preferences: { getInteger: () => undefined },
+      preferences: { getInteger: () => undefined, set: async () => {} },
       surroundings: { onLifecycle: () => () => {} },
       ...services?.platform,
     },
