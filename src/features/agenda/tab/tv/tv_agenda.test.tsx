@@ -99,7 +99,7 @@ it('shows a reminder as the viewer last left it, here or on the page of the titl
   row.getByText('Remind me');
   fireEvent.keyDown(title, { key: 'Enter' });
   await row.findByText('Reminder on');
-  await screen.findByText(/We'll let you know/);
+  await screen.findByText(/We’ll let you know/);
   // As the title's page does.
   await act(() => services.calendar.reminders.clear({ kind: 'movie', tmdbId: 999_999 }));
   row.getByText('Remind me');
