@@ -51,9 +51,9 @@ it('gives an HDR film the size of the window once that has rested, and never whi
 });
 
 it.each([
-  ['libmpv lacks the filter', 'error', '0', 0],
-  ['the picture stays behind its sound', null, '0.7', 4000],
-])('uses the cheap way for the rest of the film when %s', async (_, error, avsync, afterMs) => {
+  ['for the whole film when libmpv lacks the filter', 'error', '0', 0, 'bt.1886'],
+  ['for a minute when the picture stays behind its sound', null, '0.7', 4000, 'zscale'],
+])('uses the cheap way %s', async (_, error, avsync, afterMs, laterFilter) => {
   const { filters, known, set } = setUp();
   Object.assign(known, { error, avsync });
   filters.setPicture('pq', FILM);
@@ -61,6 +61,9 @@ it.each([
   expect(set.at(-1)).toContain('lutyuv');
   filters.setPicture('hlg', FILM);
   expect(set.at(-1)).toContain('bt.1886');
+  known.avsync = '0';
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(set.at(-1)).toContain(laterFilter);
   filters.reset();
   filters.setPicture('pq', FILM);
   expect(set.at(-1)).toContain('zscale');

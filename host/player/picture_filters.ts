@@ -1,5 +1,6 @@
 import type { Player } from './player.ts';
 import type { FilmSize } from './screen.ts';
+import { SecondChances } from './second_chances.ts';
 
 /**
  * Makes a frame of each field, and passes progressive frames through, because
@@ -51,8 +52,14 @@ export class PictureFilters {
   #resizing: NodeJS.Timeout | undefined;
   #watching: NodeJS.Timeout | undefined;
   #lateSince: number | null = null;
+  readonly #chances = new SecondChances(() => {
+    this.#isCheap = false;
+    this.resize();
+  });
 
-  constructor(private readonly player: Pick<Player, 'command' | 'get' | 'screen'>) {}
+  constructor(private readonly player: Pick<Player, 'command' | 'get' | 'screen'>) {
+    player.screen.onLimit = () => this.resize();
+  }
 
   /** Whether the frames need a filter, without which they are far too bright. */
   get isHdr() {
@@ -65,12 +72,14 @@ export class PictureFilters {
     this.#gamma = null;
     this.#film = null;
     this.#isCheap = false;
+    this.#chances.reset();
     this.#apply();
   }
 
   close() {
     clearTimeout(this.#resizing);
     clearInterval(this.#watching);
+    this.#chances.reset();
   }
 
   /** Only interlaced video pays for this filter. */
@@ -98,7 +107,7 @@ export class PictureFilters {
     if (!isPaused) this.resize();
   }
 
-  /** Call it when the window has another size. */
+  /** Call it when the picture is to have another size. */
   resize() {
     clearTimeout(this.#resizing);
     if (!this.#gamma || this.#isPaused) return;
@@ -132,7 +141,9 @@ export class PictureFilters {
     if (filters !== this.#inUse) return;
     const now = performance.now();
     this.#lateSince = isLate ? (this.#lateSince ?? now) : null;
-    if (this.#lateSince !== null && now - this.#lateSince >= LATE.forMs) this.#takeCheapWay();
+    if (this.#lateSince === null || now - this.#lateSince < LATE.forMs) return;
+    this.#chances.failed();
+    this.#takeCheapWay();
   }
 
   #takeCheapWay() {
