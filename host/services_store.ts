@@ -5,8 +5,8 @@ import { openWithKeyFile } from './storage/key_file.ts';
 
 /** In characters. Larger values, such as guides, are read rarely. */
 const LONGEST_KEPT = 2000;
-/** A profile has up to 2,000 films and episodes that it has watched. */
-const MOST_KEPT = 5000;
+/** A profile has up to 20,000 films and episodes that it has watched. With fewer, each save would read them all anew. */
+const MOST_KEPT = 25_000;
 
 /**
  * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put`

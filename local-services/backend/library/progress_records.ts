@@ -11,7 +11,8 @@ export type StoredProgress = Api.Progress & {
 export type StoredCaughtUp = Api.CaughtUp & { playlist_id: string };
 export type StoredRow = StoredProgress | StoredCaughtUp;
 
-const KEPT_ROWS = 2000;
+/** Two episodes a day for 27 years. */
+const KEPT_ROWS = 20_000;
 
 export const isCaughtUp = (row: StoredRow): row is StoredCaughtUp => 'kind' in row;
 

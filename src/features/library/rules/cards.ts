@@ -37,8 +37,6 @@ export interface ContinueWatching {
   readonly cards: readonly Card[];
   /** The tiles of series of which all has been seen that there is. */
   readonly caughtUp: readonly UpcomingEpisode[];
-  /** The progress of every title, also of those without a card. */
-  readonly titles: readonly Entries[];
 }
 
 /** `items` are newest first. `former` are the cards that were shown before. */
@@ -48,7 +46,6 @@ export function continueWatching(
   parts: CardParts,
   former: readonly Card[] = [],
 ): ContinueWatching {
-  const titles: Entries[] = [];
   const cards: { item: WatchProgressItem; entries: Entries }[] = [];
   const waiting = new Set(tiles);
   const isEntry = (saved: WatchProgressItem | UpcomingEpisode) => 'mediaType' in saved;
@@ -56,7 +53,6 @@ export function continueWatching(
     isEntry(each) ? watchedTitle(each) : upcomingTitle(each),
   )) {
     const entries = saved.filter(isEntry);
-    titles.push(entries);
     const isFilm = entries[0]?.mediaType === 'movie';
     const known = isFilm ? null : parts.episodesOf(entries);
     const next = known && nextEpisode(entries, known.episodes);
@@ -71,7 +67,6 @@ export function continueWatching(
       former,
     ),
     caughtUp: tiles.filter((tile) => waiting.has(tile)),
-    titles,
   };
 }
 

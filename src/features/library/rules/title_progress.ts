@@ -40,15 +40,17 @@ export function progressOf(items: Items, title: CatalogueTitle) {
   return entries;
 }
 
-function findProgress(items: Items, title: CatalogueTitle) {
-  const listed = listedTitle(title);
+const findProgress = (items: Items, title: CatalogueTitle) => progressLike(items, listedTitle(title));
+
+/** The entries that are about the same film or series as something that was saved or is listed. */
+export function progressLike(items: Items, title: SavedTitle) {
   /** Many entries are about one series. */
   const answers = new Map<string, boolean>();
   return items.filter((entry) => {
     const watched = watchedTitle(entry);
     const { kind, name, tmdbId, ids, isElsewhere } = watched;
-    const key = `${kind} ${tmdbId} ${ids.some((id) => listed.ids.includes(id))} ${isElsewhere} ${name}`;
-    const isOne = answers.get(key) ?? isSameTitle(watched, listed);
+    const key = `${kind} ${tmdbId} ${ids.some((id) => title.ids.includes(id))} ${isElsewhere} ${name}`;
+    const isOne = answers.get(key) ?? isSameTitle(watched, title);
     answers.set(key, isOne);
     return isOne;
   });

@@ -15,7 +15,7 @@ import { type EpisodeNumber, isBefore, type LoadOptions } from '#features/catalo
 import { Failure } from '#platform/contract.ts';
 import { type CardItem, type ContinueWatching, continueWatching } from '../rules/cards.ts';
 import { episodeNumberOf } from '../rules/next_episode.ts';
-import { isSameWatched } from '../rules/title_progress.ts';
+import { isSameWatched, progressLike, watchedTitle } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
@@ -66,6 +66,11 @@ const LONGEST_RETRY_MS = 15 * MINUTE_MS;
 const STALE_MS = MINUTE_MS;
 /** An older cached list is shown only when the backend cannot be reached. */
 const RECENT_COPY_MS = DAY_MS;
+/**
+ * The pause between two copies, for each entry in them: a film saves its position every 15 seconds, and what has been
+ * watched in ten years is 4 MB long.
+ */
+const COPY_PAUSE_MS = 50;
 
 /** How far the profile got in films and episodes. No operation rejects. */
 export class WatchProgressStore extends ChangeNotifier {
@@ -89,6 +94,8 @@ export class WatchProgressStore extends ChangeNotifier {
   #takesAges = false;
   /** The backend's list holds every entry, so what it lacks has been removed. */
   #isWhole = false;
+  #copyTimer: ReturnType<typeof setTimeout> | undefined;
+  #copiedAt = Number.NEGATIVE_INFINITY;
   readonly #merged = new KeptValue<ProgressList>();
   readonly #unfinished = new KeptValue<ContinueWatching & { readonly shown: readonly CardItem[] }>();
   #formerCards: ContinueWatching['cards'] = [];
@@ -113,7 +120,7 @@ export class WatchProgressStore extends ChangeNotifier {
       maxAgeMs: 0,
       stored: {
         read: (viewer) => this.#readCopy(viewer, RECENT_COPY_MS),
-        write: (viewer, list) => this.#writeCopy(viewer, list),
+        write: async (viewer, list) => this.#copyLater(viewer, list),
       },
       placeholder: () => this.#oldCopy,
     });
@@ -152,14 +159,17 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#cards.shown;
   }
 
+  get #cardParts() {
+    const { unlisted } = this.#shown;
+    const isListed = (item: WatchProgressItem) => !unlisted.has(progressKey(item));
+    return { isListed, episodesOf: this.#options.watchedSeries.episodesOf };
+  }
+
   get #cards() {
     const { items } = this;
-    const { watchedSeries } = this.#options;
-    const { unlisted, caughtUp } = this.#shown;
-    return this.#unfinished.get([items, caughtUp, watchedSeries.revision], () => {
-      const isListed = (item: WatchProgressItem) => !unlisted.has(progressKey(item));
-      const parts = { isListed, episodesOf: watchedSeries.episodesOf };
-      const found = continueWatching(items, caughtUp, parts, this.#formerCards);
+    const { caughtUp } = this.#shown;
+    return this.#unfinished.get([items, caughtUp, this.#options.watchedSeries.revision], () => {
+      const found = continueWatching(items, caughtUp, this.#cardParts, this.#formerCards);
       this.#formerCards = found.cards;
       return { ...found, shown: found.cards.map(({ item }) => item) };
     });
@@ -342,12 +352,14 @@ export class WatchProgressStore extends ChangeNotifier {
     this.#sinceReset = this.#resets.next();
     this.#oldCopy = EMPTY_PROGRESS;
     this.#lastNetworkLoad = null;
+    clearTimeout(this.#copyTimer);
     this.#stopRetries();
     this.#list.reset();
     void this.#options.watchNext.reconcileWatchNext([]);
   }
 
   async forgetCachedCopy(viewer = this.#options.viewer()) {
+    clearTimeout(this.#copyTimer);
     if (viewer?.profileId)
       await this.#options.cache
         .deleteCached(cacheKey('watchProgress', viewer.profileId))
@@ -356,6 +368,7 @@ export class WatchProgressStore extends ChangeNotifier {
 
   override dispose() {
     this.#resets.cancel();
+    clearTimeout(this.#copyTimer);
     this.#stopRetries();
     this.#list.dispose();
     super.dispose();
@@ -469,11 +482,9 @@ export class WatchProgressStore extends ChangeNotifier {
   /** Shows the title's card in place of the one that stands there, whose version may have another id. */
   async #publishWatchNext(item: WatchProgressItem) {
     const { watchNext } = this.#options;
-    const { cards, titles } = this.#cards;
-    const isSaved = (entry: WatchProgressItem) =>
-      !entry.elsewhere && progressKey(entry) === progressKey(item);
-    const entries = titles.find((title) => title.some(isSaved)) ?? [];
-    const card = cards.find((each) => each.entries === entries)?.item;
+    // Grouping all that has been watched in years takes too long while something plays.
+    const entries = progressLike(this.items, watchedTitle(item));
+    const card = continueWatching(entries, [], this.#cardParts).cards[0]?.item;
     const twins = new Map([item, ...entries].map((other) => [watchNextId(other), other]));
     if (card) twins.delete(watchNextId(card));
     await Promise.all([
@@ -518,6 +529,17 @@ export class WatchProgressStore extends ChangeNotifier {
     if (!entry || entry.ageMs >= maxAgeMs) return null;
     const items = readRows(entry.data, readProgressItem);
     return items.length > 0 ? { value: withItems(EMPTY_PROGRESS, items), ageMs: entry.ageMs } : null;
+  }
+
+  #copyLater(viewer: Viewer, list: ProgressList) {
+    const write = () => {
+      this.#copiedAt = performance.now();
+      void this.#writeCopy(viewer, list).catch(ignoreExpectedFailure);
+    };
+    clearTimeout(this.#copyTimer);
+    const waitMs = this.#copiedAt + COPY_PAUSE_MS * list.items.length - performance.now();
+    if (waitMs > 0) this.#copyTimer = setTimeout(write, waitMs);
+    else write();
   }
 
   async #writeCopy({ profileId }: Viewer, { items, unlisted }: ProgressList) {
