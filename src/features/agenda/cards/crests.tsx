@@ -9,6 +9,7 @@ import { SportFieldPainter } from '#kit/painters/sport_field.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../agenda_services.ts';
+import { needsDarkBadgeTile } from '../data/crests/built_in_badges.ts';
 import type { Followable } from '../data/crests/team_crest_cache.ts';
 import { teamsDirection } from '../data/event_presentation.ts';
 import type { SportsEvent } from '../data/records.ts';
@@ -142,15 +143,10 @@ export function ChannelLogoBox({
   );
 }
 
-/** The sports data source draws these competitions' badges in white. */
-const WHITE_BADGE_LEAGUES = new Set(['4334', '4370', '4480', '4481', '5071']);
-
-export const needsDarkBadgeTile = (leagueId: Maybe) => WHITE_BADGE_LEAGUES.has(leagueId ?? '');
-
 export function CompetitionBadge({ event, size }: { event: SportsEvent; size: number }) {
   const logo = useCrests().competitionLogoUrl(event);
   const glyph = sportIcon(event.sport);
-  const isDark = needsDarkBadgeTile(event.leagueId);
+  const isDark = needsDarkBadgeTile(event.leagueId, event.competitionLabel);
   return (
     <SportFieldBackdrop sport={event.sport} width={size} height={size} radius={size * 0.25}>
       {logo ? (

@@ -43,6 +43,18 @@ it('follows a search result, takes back an alert that the backend refuses, and u
   expect((await call('GET /follows')).data.follows).toEqual([]);
 });
 
+it('searches although the follows could not be loaded, and leaves alone what is followed already', async () => {
+  const account = await openDemoAccount();
+  await account.call('POST /follows', LEAGUE);
+  account.weather.on('/api/follows', { status: 500 });
+  account.weather.on('/follows/search', {});
+  const { services } = await renderSignedIn(<FollowPickerStep initialQuery="meridian" />, { account });
+  const follow = vi.spyOn(services.followEditor, 'follow');
+  fireEvent.click(await screen.findByRole('button', { name: 'Meridian League', pressed: true }, SLOW));
+  expect(follow).not.toHaveBeenCalled();
+  expect(screen.queryByText('Something went wrong. Please try again.')).toBeNull();
+});
+
 it('reports a change whose request outlives the sheet', async () => {
   const account = await openDemoAccount();
   await account.call('POST /follows', LEAGUE);

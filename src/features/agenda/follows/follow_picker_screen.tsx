@@ -101,8 +101,9 @@ export function FollowPickerStep({ initialQuery = '' }: { initialQuery?: string 
         actions={[{ label: t('discovery.common.retry'), onPress: retry }]}
       />
     );
-    // Without the follows, a tile could not tell whether a tap follows or unfollows.
-    if (view.status === 'failed' && view.follows.length === 0) return failure(() => void picker.load());
+    // Without the follows, a pick could not tell whether a tap follows or unfollows. Search results say it themselves.
+    if (view.status === 'failed' && view.follows.length === 0 && !view.query)
+      return failure(() => void picker.load());
     if (view.query && results.length > 0)
       return results.map((tile) => <FollowResultRow key={tile.key} {...propsOf(tile)} />);
     if (view.query && view.isSearching) return spinner;
@@ -182,7 +183,8 @@ function useFollowPicker(text: string) {
   async function toggleFollowFromPicker(tile: FollowTileData) {
     const { follow, request } = tile;
     if (follow) return confirm(follow);
-    if (picker.view.pendingKey !== null) return;
+    // What is followed can only be changed once the follows are known.
+    if (request?.followed || picker.view.pendingKey !== null) return;
     const added = request && (await picker.follow(tile, request));
     if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
     await new Promise((resolve) => setTimeout(resolve, SHEET_DELAY_MS));

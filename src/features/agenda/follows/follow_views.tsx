@@ -3,7 +3,8 @@ import { initialsOf } from '#kit/focus/tv_controls.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { needsDarkBadgeTile, SportFieldBackdrop, SportsImage } from '../cards/crests.tsx';
+import { SportFieldBackdrop, SportsImage } from '../cards/crests.tsx';
+import { needsDarkBadgeTile } from '../data/crests/built_in_badges.ts';
 import type { FollowTileData } from './follow_tiles.ts';
 import styles from './follow_views.module.css';
 
@@ -24,7 +25,7 @@ export function FollowAvatar({
   followed?: boolean;
   busy?: boolean;
 }) {
-  const ground = isPlayer ? 'grey' : needsDarkBadgeTile(externalId) ? 'blue' : 'light';
+  const ground = isPlayer ? 'grey' : needsDarkBadgeTile(externalId, name) ? 'blue' : 'light';
   return (
     <span
       className={styles.avatar}

@@ -61,7 +61,9 @@ export function CollectionsScreen({ collections }: { collections: readonly Curat
       {isWideLayout ? (
         <div className={styles.wide}>
           <Sidebar count={collections.length} all={all} tags={tags} />
-          <main className={styles.scroller}>{cards}</main>
+          <main className={styles.scroller} data-focus-column>
+            {cards}
+          </main>
         </div>
       ) : (
         <main className={styles.scroller}>
@@ -90,7 +92,7 @@ function Sidebar({ count, all, tags }: { count: number; all: Filter; tags: reado
   const { t } = useTranslation();
   const { close } = useRoute();
   return (
-    <nav className={styles.sidebar}>
+    <nav className={styles.sidebar} data-focus-column>
       <header>
         <span>
           <AppIcon glyph="collections" size={tvScaled(20)} />

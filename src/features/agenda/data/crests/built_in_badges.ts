@@ -36,11 +36,18 @@ const named = (name: string, entityType: BuiltInPick['entityType']) =>
 export const teamBadgePath = (name: string, sport?: string | null) =>
   named(name, 'team').find((team) => !sport || team.sport === sport)?.picture ?? null;
 
+const leagueOf = (id: string | null, name: string | null) =>
+  BUILT_IN_PICKS.find(({ entityType, externalId }) => entityType === 'competition' && externalId === id) ??
+  named(name ?? '', 'competition')[0];
+
 export const leagueBadgePath = (id: string | null, name: string | null) =>
-  BUILT_IN_PICKS.find(({ entityType, externalId }) => entityType === 'competition' && externalId === id)
-    ?.picture ??
-  named(name ?? '', 'competition')[0]?.picture ??
-  null;
+  leagueOf(id, name)?.picture ?? null;
+
+/** The sports data source draws these competitions' badges in white. */
+const WHITE_BADGE_LEAGUES = new Set(['4334', '4370', '4480', '4481', '5071']);
+
+export const needsDarkBadgeTile = (id: string | null, name: string | null) =>
+  WHITE_BADGE_LEAGUES.has(id ?? leagueOf(id, name)?.externalId ?? '');
 
 /**
  * Earlier versions made addresses up from names and saved them with follows. Those of the sports data
