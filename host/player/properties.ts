@@ -5,7 +5,7 @@
 const SETTABLE = new Set([
   // Playback
   ...['pause', 'speed', 'volume', 'mute', 'ao-mute', 'keep-open', 'loop-file'],
-  ...['vid', 'aid', 'sid', 'alang', 'audio-delay', 'sub-delay', 'sub-fps'],
+  ...['vid', 'aid', 'sid', 'alang', 'slang', 'audio-delay', 'sub-delay', 'sub-fps'],
   // Reading
   ...[
     'cache',

@@ -321,6 +321,8 @@ export interface MediaRequest {
   startSeconds?: number;
   /** Shows its first picture and waits. */
   isPaused?: boolean;
+  /** The id of the sound track to begin with, if there is one. Otherwise libmpv chooses it by language. */
+  audioTrack?: string | undefined;
   account?: StreamAccount | undefined;
 }
 export type PictureFit = 'contain' | 'cover' | 'fill';

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { isSettable } from '#host/player/properties.ts';
 import { Failure } from '#platform/contract.ts';
 import { ScriptedPlayers } from '../testing/test_page.ts';
-import { channelReading, engineOptions, preferredAudioLanguages } from './engine_options.ts';
+import { channelReading, engineOptions } from './engine_options.ts';
 import { PlayerEngine } from './player_engine.ts';
 
 const device = { isTvDevice: false, performanceTier: 'mid' } as const;
@@ -20,16 +20,14 @@ it('gives channels and films what the device can afford', () => {
     'cache-secs': '10',
     'demuxer-max-bytes': '32MiB',
   });
-  expect(optionsOf({ isLive: false, device, audioLanguages: 'fr' })).toMatchObject({
+  expect(optionsOf({ isLive: false, device })).toMatchObject({
     'cache-secs': '30',
     'cache-pause-wait': '1',
-    alang: 'fr',
     'vd-lavc-threads': '2',
   });
   const lowFilm = optionsOf({ isLive: false, device: { ...device, performanceTier: 'low' } });
   expect(lowFilm).toMatchObject({ cache: 'yes', 'cache-secs': '10' });
   expect(lowFilm).not.toHaveProperty('cache-pause-wait');
-  expect(lowFilm).not.toHaveProperty('alang');
 });
 
 const headersFor = () => null;
@@ -64,19 +62,9 @@ it.each([
 it('sets nothing that the host refuses', () => {
   for (const isLive of [true, false])
     for (const performanceTier of ['low', 'high'] as const) {
-      const options = engineOptions({ isLive, device: { ...device, performanceTier }, audioLanguages: 'fr' });
+      const options = engineOptions({ isLive, device: { ...device, performanceTier } });
       expect(options.filter((option) => !isSettable(...option))).toEqual([]);
     }
-});
-
-it.each([
-  ['auto', 'es', 'es,spa,en,eng,fr,fre,fra'],
-  ['auto', 'ar', 'ar,ara,en,eng,fr,fre,fra'],
-  ['auto', 'pt-BR', 'pt,por,en,eng,fr,fre,fra'],
-  ['fr', 'en', 'fr,fre,fra,en,eng'],
-  ['original', 'fr', ''],
-] as const)('with "%s" in an application in %s it listens for %s', (preference, appLanguage, languages) => {
-  expect(preferredAudioLanguages(preference, appLanguage)).toBe(languages);
 });
 
 it('asks its player at once and in order, and no more when it is gone', () => {

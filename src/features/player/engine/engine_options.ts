@@ -1,6 +1,4 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
-import type { PreferredAudioLang } from '#features/preferences';
-import { languageCodes } from '../tracks/track_labels.ts';
 
 /** Properties of libmpv, in the order in which they are set. */
 export type EngineOptions = readonly (readonly [property: string, value: string])[];
@@ -8,8 +6,6 @@ export type EngineOptions = readonly (readonly [property: string, value: string]
 export interface StreamKind {
   readonly isLive: boolean;
   readonly device: Pick<DeviceRecord, 'isTvDevice' | 'performanceTier'>;
-  /** Used for films and episodes only; see `preferredAudioLanguages`. */
-  readonly audioLanguages?: string;
 }
 
 /**
@@ -17,7 +13,7 @@ export interface StreamKind {
  * films let ffmpeg reconnect: it takes the end of a live playlist without a length for a broken connection.
  * `StallWatch` reopens channels.
  */
-export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKind): EngineOptions {
+export function engineOptions({ isLive, device }: StreamKind): EngineOptions {
   const tier = device.performanceTier;
   const isLow = tier === 'low';
   const isLowTv = isLow && device.isTvDevice;
@@ -48,7 +44,6 @@ export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKin
     ['hr-seek', 'yes'],
     ['hr-seek-framedrop', 'yes'],
     ...(isLow ? [] : roomOfFilm),
-    ...(audioLanguages ? [['alang', audioLanguages] as const] : []),
     ['demuxer-lavf-analyzeduration', isLowTv ? '1' : '2'],
     ['demuxer-lavf-probesize', isLowTv ? '1000000' : '2000000'],
   ];
@@ -80,13 +75,3 @@ export const channelReading = (address: string, isReplay = false) =>
 /** The picture is drawn smaller than it is shown on devices that cannot keep up with it. */
 export const renderScaleOf = ({ isTvDevice, performanceTier }: StreamKind['device']) =>
   performanceTier !== 'low' ? 1 : isTvDevice ? 0.4 : 0.85;
-
-/**
- * Returns the codes of the audio languages in order of preference, of which the application's is the first by
- * default. An empty string keeps the file's default track.
- */
-export function preferredAudioLanguages(preference: PreferredAudioLang, appLanguage: string) {
-  if (preference === 'original') return '';
-  const language = preference === 'auto' ? appLanguage.slice(0, 2) : preference;
-  return [...new Set([language, 'en', 'fr'])].flatMap(languageCodes).join();
-}

@@ -12,6 +12,8 @@ export interface OpenOptions {
   readonly startSeconds?: number | undefined;
   /** Shows its first picture and waits. */
   readonly isPaused?: boolean;
+  /** The id of the sound track to begin with. */
+  readonly audioTrack?: string | undefined;
 }
 export interface SelectedTracks {
   /** Ids of tracks; null for none. */
@@ -64,7 +66,7 @@ export interface PlayerEngineDependencies {
   /** Whose connection the streams take. */
   account?: () => StreamAccount | undefined;
   /** What to open after a crash, since the old link may be dead by now. Without it, the stream starts anew. */
-  findAgain?: (address: string) => Promise<{ address: string; startSeconds?: number | undefined }>;
+  findAgain?: (address: string) => Promise<{ readonly address: string } & OpenOptions>;
 }
 
 /** After this many crashes in a row we assume that the stream causes them, and give up. */
@@ -119,7 +121,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
 
   /** Replaces whatever is playing. */
-  open(address: string, { startSeconds, isPaused = false }: OpenOptions = {}) {
+  open(address: string, { startSeconds, isPaused = false, audioTrack }: OpenOptions = {}) {
     const headers = Object.entries(this.#dependencies.headersFor(address) ?? {});
     this.#openings++;
     this.#emit({ address });
@@ -134,6 +136,7 @@ export class PlayerEngine extends ChangeNotifier {
         headers,
         account: this.#dependencies.account?.(),
         isPaused,
+        audioTrack,
         ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),
       }),
     );
@@ -305,10 +308,10 @@ export class PlayerEngine extends ChangeNotifier {
     const player = this.#player;
     const openings = this.#openings;
     const { findAgain } = this.#dependencies;
-    const found = findAgain ? await findAgain(address) : { address };
+    const found: { address: string } & OpenOptions = findAgain ? await findAgain(address) : { address };
     // Another stream has been opened, or this player has crashed as well.
     if (openings !== this.#openings || player !== this.#player || this.#isGone) return;
-    this.open(found.address, { startSeconds: found.startSeconds, isPaused: this.#isPaused });
+    this.open(found.address, { ...found, isPaused: this.#isPaused });
   }
 
   #emit(change: Partial<PlayerEngineState>) {

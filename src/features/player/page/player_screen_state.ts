@@ -3,7 +3,7 @@ import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { channelReading, engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
+import { channelReading, engineOptions } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
@@ -55,8 +55,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.services = services;
     this.playlistId = this.vodLaunch?.playlistId || (services.playlists.activePlaylist?.id ?? null);
     this.#close = close;
-    const { platform, device, streamHeaders, playbackPreferences, playback, pictureInPicture, texts } =
-      services;
+    const { platform, device, streamHeaders, playback, pictureInPicture } = services;
     // The small window may still play the previous film, over one of the account's connections.
     pictureInPicture.close();
     this.#view = firstView(launch);
@@ -69,11 +68,7 @@ export class PlayerScreenState extends ChangeNotifier {
         account: () => (this.playlistId ? services.playlists.accountOf(this.playlistId) : undefined),
         findAgain: () => this.#findAfterCrash(),
       },
-      engineOptions({
-        isLive: this.isLive,
-        device,
-        audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, texts.language),
-      }),
+      engineOptions({ isLive: this.isLive, device }),
     );
     this.parts = {
       ...createPageParts(this),
@@ -195,14 +190,18 @@ export class PlayerScreenState extends ChangeNotifier {
     streamHeaders.userAgent = playerUserAgent.effectiveUserAgent();
     this.parts.resume.beginAt(options?.startSeconds ?? 0);
     if (this.isLive) this.engine.set(...channelReading(address, this.#view.replay !== null));
-    this.engine.open(address, { ...options, isPaused: this.#view.isCovered });
+    this.engine.open(address, {
+      ...options,
+      isPaused: this.#view.isCovered,
+      audioTrack: this.parts.tracks.firstAudioTrack,
+    });
   }
 
   async #findAfterCrash() {
     const { opening, parts } = this;
     const found = await (this.isLive ? parts.liveStream : parts.vodStream).findAgain();
     if (opening.isCurrent) this.#address = found.address;
-    return found;
+    return { ...found, audioTrack: parts.tracks.firstAudioTrack };
   }
 
   /** The action of the "Try again" button. */

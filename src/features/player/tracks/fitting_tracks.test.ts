@@ -1,6 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import type { TrackChoice } from '#features/profiles';
-import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+import {
+  chosenAudio,
+  chosenSubtitle,
+  codesOf,
+  namesOf,
+  usualAudio,
+  usualAudioLanguages,
+  usualSubtitle,
+} from './fitting_tracks.ts';
 
 /** Builds tracks from "language title" strings, such as "fre Forced". */
 const tracks = (...names: string[]) =>
@@ -48,6 +56,26 @@ describe('sound', () => {
       expect(nameOf(usualAudio(tracks(...names), preference, language))).toBe(expected);
     },
   );
+});
+
+it.each([
+  ['auto', 'es', 'es,spa,en,eng,fr,fre,fra'],
+  ['auto', 'pt-BR', 'pt,por,en,eng,fr,fre,fra'],
+  ['original', 'fr', ''],
+] as const)(
+  'with "%s" in an application in %s libmpv listens for %s',
+  (preference, appLanguage, languages) => {
+    expect(usualAudioLanguages(preference, appLanguage).join()).toBe(languages);
+  },
+);
+
+it.each([
+  ['fra', ['fr', 'fre', 'fra']],
+  ['English', ['en', 'eng']],
+  ['Track 2', []],
+  ['Stereo', []],
+])('knows all codes of "%s"', (word, codes) => {
+  expect(codesOf(word)).toEqual(codes);
 });
 
 describe('subtitles', () => {

@@ -1,7 +1,7 @@
 import type { PreferredAudioLang, PreferredSubtitleLang } from '#features/preferences';
 import type { TrackChoice } from '#features/profiles';
 import type { Track } from '#platform/contract.ts';
-import { languageDisplayName, trackLabel } from './track_labels.ts';
+import { languageCodes, languageDisplayName, trackLabel } from './track_labels.ts';
 
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
@@ -41,6 +41,22 @@ export function usualAudio<T extends Named>(
   return spoken(language) ?? spoken('en') ?? tracks[0];
 }
 
+/**
+ * The same as a list for libmpv, which chooses a track by it before the file is open. An empty list keeps the
+ * file's default track.
+ */
+export function usualAudioLanguages(preference: PreferredAudioLang, appLanguage: string) {
+  if (preference === 'original') return [];
+  const language = preference === 'auto' ? appLanguage.slice(0, 2) : preference;
+  return [language, 'en', 'fr'].flatMap(languageCodes);
+}
+
+/** All codes of a language that was stored. A label has none. */
+export function codesOf(language: string | undefined) {
+  const [code = ''] = /^(?:fr|en)|^[a-z]{2,3}$/i.exec(language ?? '') ?? [];
+  return code ? languageCodes(code.toLowerCase()) : [];
+}
+
 /** Like `chosenAudio`. A choice of forced subtitles never falls back to full ones. */
 export function chosenSubtitle<T extends Named>(
   tracks: readonly T[],
@@ -64,7 +80,7 @@ type Word = string | null | undefined;
 const saysForced = (title: Word) => /force|forcé/i.test(title ?? '');
 const isForced = ({ title, isForced }: Pick<Named, 'title' | 'isForced'>) => isForced || saysForced(title);
 const isSameTitle = (one: Word, other: Word) => Boolean(one) && one === other;
-const isSameLanguage = (one: Word, other: Word) =>
+export const isSameLanguage = (one: Word, other: Word) =>
   languageOf(one) !== '' && languageOf(one) === languageOf(other);
 /** Files use codes of two and of three letters, for French and English also whole words and regions. */
 const languageOf = (code: Word) => languageDisplayName(/^(?:fr|en)/i.exec(code ?? '')?.[0] ?? code ?? null);

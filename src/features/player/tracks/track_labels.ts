@@ -52,6 +52,7 @@ const LAYOUTS = [
   [/\b5\.1(?:\.\d)?\b/, '5.1'],
 ] as const;
 const LONGEST = 40;
+const NUMBERED = 'Track ';
 
 type LabelledTrack = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
@@ -80,8 +81,14 @@ export function trackLabel({ kind, id, language, title, isForced }: LabelledTrac
   const layout = kind === 'audio' && firstOf(LAYOUTS, title);
   const tag = firstOf(TAGS, title) ?? (isForced && 'Forced');
   const parts = [languageDisplayName(language), tag && `[${tag}]`, layout && `(${layout})`];
-  return parts.filter(Boolean).join(' ') || titleOf(title) || `Track ${id}`;
+  return parts.filter(Boolean).join(' ') || titleOf(title) || `${NUMBERED}${id}`;
 }
+
+/** The id of a track that had neither a language nor a title when it was labelled. */
+export const numberInLabel = (label: string | undefined) =>
+  label?.startsWith(NUMBERED) && /^\d+$/.test(label.slice(NUMBERED.length))
+    ? label.slice(NUMBERED.length)
+    : undefined;
 
 /** All codes that files use for a language. */
 export const languageCodes = (code: string) =>

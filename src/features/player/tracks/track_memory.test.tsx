@@ -35,8 +35,14 @@ function viewer() {
           trackChoiceFor: (key: string) => choices.get(key) ?? null,
           recordTrackChoice: (key: string, choice: TrackChoice) => void choices.set(key, choice),
         } as PlayerServices['profiles'],
+        streamAddresses: {
+          resolveLiveStreamUrl: async () => null,
+        } as unknown as PlayerServices['streamAddresses'],
         liveTv: { recordRecentChannel() {} } as unknown as PlayerServices['liveTv'],
-        liveQuality: { isLiveAutoQualityActive: () => false } as unknown as PlayerServices['liveQuality'],
+        liveQuality: {
+          isLiveAutoQualityActive: () => false,
+          pickLiveVersion: async () => 1,
+        } as unknown as PlayerServices['liveQuality'],
         channelLanguages: new ChannelLanguages({ preferences, scopeId: () => scope.id }),
       },
     });
@@ -143,12 +149,18 @@ describe('a channel', () => {
 
   it('keeps its languages for each viewer, and its own sound where it lacks them', async () => {
     const { open, scope } = viewer();
-    const channel = { kind: 'channel', liveChannel } as const;
+    const channel = { kind: 'channel', liveChannel, liveStreamId: 1 } as const;
     const first = await open(channel);
     expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);
+    const isNamed = (call: string) => /^(?:alang|open)/.test(call);
+    expect((await first.takeCalls('')).filter(isNamed)).toEqual([
+      'alang=fr,fre,fra',
+      'open http://tv.example/1',
+    ]);
 
     const again = await open(channel);
+    expect(await again.takeCalls('alang')).toEqual(['alang=fr,fre,fra']);
     expect(await again.emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
     await again.emitTracks();
     expect(await again.emitTracks(ENGLISH)).toEqual(['track subtitle no']);
@@ -162,6 +174,7 @@ describe('a channel', () => {
 
     scope.id = 'ben';
     const other = await open(channel);
+    expect(await other.takeCalls('alang')).toEqual([]);
     expect(await other.emitTracks(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
   });
 });

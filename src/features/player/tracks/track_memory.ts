@@ -3,18 +3,38 @@ import type { Track } from '#platform/contract.ts';
 import type { PlayerEngineState } from '../engine/player_engine.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+import {
+  chosenAudio,
+  chosenSubtitle,
+  codesOf,
+  isSameLanguage,
+  namesOf,
+  usualAudio,
+  usualAudioLanguages,
+  usualSubtitle,
+} from './fitting_tracks.ts';
+import { numberInLabel } from './track_labels.ts';
 
 type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
 
 /**
  * Restores the viewer's last audio and subtitle choice for a film, series or channel. Track ids are valid for
  * one opening only, so languages and titles are stored.
+ *
+ * libmpv loads only the chosen tracks ahead, and a channel cannot be read again. Another track would begin with seconds
+ * of silence. So the languages are named before each opening, and a channel is opened again for another sound.
  */
 export class TrackMemory implements PlayerPart {
   /** The selections for the current stream. Tracks that arrive late never override a manual choice. */
   #audio = NOT_SELECTED;
   #subtitle = NOT_SELECTED;
+  /** The sound that the viewer has chosen on the channel that plays. */
+  #ofChannel: { readonly channelId: number | undefined; readonly track: Track } | null = null;
+  /** What libmpv was told last, by property. */
+  readonly #named = new Map([
+    ['alang', ''],
+    ['slang', ''],
+  ]);
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -22,9 +42,44 @@ export class TrackMemory implements PlayerPart {
     this.page.listen(this.page.engine.tracks, (tracks) => this.#restore(tracks));
   }
 
+  beforeOpening() {
+    const { isLive, services, view } = this.page;
+    if (this.#ofChannel?.channelId !== view.channel?.streamId) this.#ofChannel = null;
+    const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
+    const saved = this.#choice;
+    const usual =
+      !isLive || this.#usesPreferredAudio
+        ? usualAudioLanguages(preferredAudioLang, services.texts.language)
+        : [];
+    this.#name('alang', [...codesOf(saved?.audioLang), ...usual]);
+    const subtitles = hasChosenSubtitle(saved)
+      ? saved.subEnabled && (saved.extSubLang ?? saved.subLang)
+      : this.#usesPreferences && preferredSubtitleLang !== 'off' && preferredSubtitleLang;
+    this.#name('slang', codesOf(subtitles || undefined));
+  }
+
+  /** The id of the sound track that a channel is opened with, if its language does not say which one it is. */
+  get firstAudioTrack() {
+    const { isLive, view, engine } = this.page;
+    if (!isLive || view.replay) return undefined;
+    const track = this.#ofChannel?.track;
+    if (!track) return numberInLabel(this.#choice?.audioTitle);
+    const isOther = (other: Track) => other.id !== track.id && isSameLanguage(other.language, track.language);
+    const isAlone =
+      codesOf(track.language ?? undefined).length > 0 && !engine.state.audioTracks.some(isOther);
+    return isAlone ? undefined : track.id;
+  }
+
   chooseAudio(track: Track) {
-    this.#selectAudio(track.id, true);
+    const { isLive, view, parts, engine } = this.page;
     this.#save(withAudio(this.#load(), namesOf(track)));
+    if (isLive && !view.replay) {
+      this.#ofChannel = { channelId: view.channel?.streamId, track };
+      const isHeard = engine.state.selected.audio === track.id;
+      // A paused channel is opened again anyway when it goes on.
+      if (!isHeard && !parts.liveEdge.isPaused && parts.liveEdge.resumeLiveEdge()) return;
+    }
+    this.#selectAudio(track.id, true);
   }
 
   /** Null turns subtitles off. */
@@ -47,14 +102,13 @@ export class TrackMemory implements PlayerPart {
       this.#audio = this.#subtitle = NOT_SELECTED;
       return;
     }
-    const { resumeKey, isLive, services, parts } = this.page;
-    const usesPreferences = resumeKey !== null || (isLive && services.device.isTvDevice);
+    const { services, parts } = this.page;
     const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
-    const saved = this.#load();
+    const saved = this.#choice;
     const audio =
+      this.#heardAudio(audioTracks) ??
       (saved && chosenAudio(audioTracks, saved)) ??
-      // A channel keeps its own default track unless the viewer has named a language.
-      (usesPreferences && !(isLive && preferredAudioLang === 'auto')
+      (this.#usesPreferredAudio
         ? usualAudio(audioTracks, preferredAudioLang, services.texts.language)
         : undefined);
     if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
@@ -62,12 +116,35 @@ export class TrackMemory implements PlayerPart {
     if (this.#subtitle.isByHand || parts.externalSubtitles.reapply()) return;
     // External files are selected by the code that adds them.
     const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
-    const hasChosen = saved?.subEnabled || saved?.subLang === SUBTITLES_OFF;
-    const subtitle = hasChosen
+    const subtitle = hasChosenSubtitle(saved)
       ? saved.subEnabled && chosenSubtitle(own, saved)
-      : usesPreferences && usualSubtitle(own, preferredSubtitleLang);
+      : this.#usesPreferences && usualSubtitle(own, preferredSubtitleLang);
     this.#selectSubtitle(subtitle ? subtitle.id : NONE);
     if (saved?.subEnabled && saved.extSubLang) parts.externalSubtitles.autoRestore(saved, Boolean(subtitle));
+  }
+
+  /** Of two tracks in the language of the channel's viewer, the one that already plays stays. */
+  #heardAudio(tracks: readonly Track[]) {
+    const { isLive, engine } = this.page;
+    const heard = isLive && tracks.find(({ id }) => id === engine.state.selected.audio);
+    return heard && isSameLanguage(heard.language, this.#choice?.audioLang) ? heard : undefined;
+  }
+
+  get #usesPreferences() {
+    const { resumeKey, isLive, services } = this.page;
+    return resumeKey !== null || (isLive && services.device.isTvDevice);
+  }
+  /** A channel keeps its own default track unless the viewer has named a language. */
+  get #usesPreferredAudio() {
+    const { isLive, services } = this.page;
+    return this.#usesPreferences && !(isLive && services.playbackPreferences.preferredAudioLang === 'auto');
+  }
+
+  #name(property: 'alang' | 'slang', codes: readonly string[]) {
+    const value = [...new Set(codes)].join();
+    if (value === this.#named.get(property)) return;
+    this.#named.set(property, value);
+    this.page.engine.set(property, value);
   }
 
   #selectAudio(id: string, isByHand = false) {
@@ -77,6 +154,12 @@ export class TrackMemory implements PlayerPart {
   #selectSubtitle(id: string, isByHand = false) {
     if (isByHand || this.#subtitle.id !== id) this.page.engine.selectSubtitleTrack(id);
     this.#subtitle = { id, isByHand };
+  }
+
+  /** Where nothing can be saved, a choice still holds for the channel that plays. */
+  get #choice() {
+    const saved = this.#load();
+    return this.#ofChannel ? withAudio(saved, namesOf(this.#ofChannel.track)) : saved;
   }
 
   #load(): TrackChoice | null {
@@ -90,6 +173,9 @@ export class TrackMemory implements PlayerPart {
     else if (view.channel) services.channelLanguages.save(view.channel, choice);
   }
 }
+
+const hasChosenSubtitle = (saved: TrackChoice | null): saved is TrackChoice =>
+  saved !== null && (saved.subEnabled || saved.subLang === SUBTITLES_OFF);
 
 /** libmpv's id for "no track". */
 const NONE = 'no';
