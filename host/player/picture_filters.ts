@@ -8,6 +8,13 @@ import { SecondChances } from './second_chances.ts';
  */
 const DEINTERLACER = 'lavfi=[bwdif=mode=send_field:deint=interlaced]';
 
+/** Phones record upright films lying on their side. */
+const TURNS: Record<number, string> = {
+  90: 'lavfi=[transpose=clock]',
+  180: 'lavfi=[hflip,vflip]',
+  270: 'lavfi=[transpose=cclock]',
+};
+
 /** The two ways in which HDR pictures state their brightness. */
 type HdrGamma = 'pq' | 'hlg';
 export const isHdr = (gamma: string | null): gamma is HdrGamma => gamma === 'pq' || gamma === 'hlg';
@@ -43,6 +50,7 @@ const LATE = { seconds: 0.5, forMs: 3000 };
 /** Decides which of libmpv's filters a picture needs. Without interlaced frames and HDR that is none. */
 export class PictureFilters {
   #isInterlaced = false;
+  #rotation = 0;
   #gamma: HdrGamma | null = null;
   #film: FilmSize | null = null;
   #isPaused = false;
@@ -69,6 +77,7 @@ export class PictureFilters {
   /** Call it for each file: a filter of the former one would hold up the first frame. */
   reset() {
     this.#isInterlaced = false;
+    this.#rotation = 0;
     this.#gamma = null;
     this.#film = null;
     this.#isCheap = false;
@@ -89,7 +98,18 @@ export class PictureFilters {
     this.#apply();
   }
 
-  /** `gamma` is what libmpv calls the transfer of the video, before any filter. */
+  /** libmpv cannot turn a picture itself when it draws in software. */
+  rotate(degrees: number) {
+    this.#rotation = degrees;
+    this.#apply();
+  }
+
+  /** The size of a picture that is stored in this one. */
+  turned({ width, height }: FilmSize): FilmSize {
+    return this.#rotation % 180 === 90 ? { width: height, height: width } : { width, height };
+  }
+
+  /** `gamma` is what libmpv calls the transfer of the video, before any filter, and `film` its size when upright. */
   setPicture(gamma: string | null, film: FilmSize) {
     const hdrGamma = isHdr(gamma) && film.width > 0 ? gamma : null;
     const isSameSize = film.width === this.#film?.width && film.height === this.#film.height;
@@ -121,6 +141,7 @@ export class PictureFilters {
     const isToneMapped = size !== null && !this.#isCheap;
     const filters = [
       this.#isInterlaced && DEINTERLACER,
+      TURNS[this.#rotation],
       isToneMapped && toneMapping(size),
       this.#gamma && this.#isCheap && CHEAP_MAPPING[this.#gamma],
     ];

@@ -22,6 +22,12 @@ export function readTracks(text: string) {
   };
 }
 
+/** Reads from "track-list" by how many degrees to turn the picture clockwise. */
+export function readRotation(text: string) {
+  const rows = JSON.parse(text) as Record<string, unknown>[];
+  return Number(rows.find(({ type, albumart }) => type === 'video' && !albumart)?.['demux-rotation'] ?? 0);
+}
+
 function readTrack(row: Record<string, unknown>): Track {
   const text = (name: string) => (typeof row[name] === 'string' ? row[name] : null);
   return {
