@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MainTab } from '#core/services/destinations.ts';
-import { showPlaylistSelector } from '#features/playlists';
+import { showPlaylistSelector, usePlaylistLight } from '#features/playlists';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -12,7 +12,6 @@ import { openSettings } from '../open_settings.tsx';
 import type { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
 import { type ShownTab, TAB_LOOKS } from '../touch/main_tabs.ts';
-import { LIGHTS } from '../touch/playlist_light.ts';
 import styles from './shell_top_nav_bar.module.css';
 
 interface TopNavBarProps {
@@ -68,8 +67,8 @@ function PlaylistChip() {
   const { t } = useTranslation();
   const screen = useScreen();
   const { playlists, playlistSwitcher } = useServices();
-  const name = useNotifier(playlists, (p) => p.activePlaylist?.name);
-  const status = useNotifier(playlists, (p) => p.activePlaylist?.status);
+  const active = useNotifier(playlists, (p) => p.activePlaylist);
+  const { colour } = usePlaylistLight(active);
   const choose = async () => {
     if (playlistSwitcher.isSwitching) return;
     if (playlists.playlists.length === 0 && !playlists.isLoading) await playlists.loadPlaylists();
@@ -79,8 +78,8 @@ function PlaylistChip() {
   return (
     <BarItem onSelect={() => void choose()}>
       <span className={styles.chip}>
-        <i style={{ background: status ? LIGHTS[status] : 'var(--muted-text-colour)' }} />
-        <span>{name ?? t('common.noPlaylist')}</span>
+        <i style={{ background: colour }} />
+        <span>{active?.name ?? t('common.noPlaylist')}</span>
         <AppIcon glyph="expand" size={tvScaled(18)} />
       </span>
     </BarItem>

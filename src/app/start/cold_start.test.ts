@@ -59,13 +59,3 @@ it('asks for no more than it must while the services are in trouble', async () =
   await secondsOf(setUp({ loads, degraded: true }).coldStart);
   expect([needed, optional].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
 });
-
-it('follows a new playlist until it works', async () => {
-  const { coldStart, playlists, playlist } = setUp({ status: 'validating' });
-  await secondsOf(coldStart);
-  await vi.advanceTimersByTimeAsync(6000);
-  expect(playlists.loadPlaylists).toHaveBeenCalledTimes(3);
-  playlist.status = 'online';
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(playlists.loadPlaylists).toHaveBeenCalledTimes(4);
-});

@@ -2,7 +2,7 @@ import type { SessionStore } from '#core/auth/session_store.ts';
 import type { PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import { isInValidation, type PlaylistStore } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
 /** What a feature loads for the first screens. If it is late or fails, the shell opens without it. */
@@ -30,8 +30,6 @@ const WAIT_MS = 4000;
 /** Without playlists there is little to load, so each step stays long enough to be read. */
 const SHORTEST_MS = { playlists: 300, library: 500, personalData: 200, finalize: 200 };
 const LONGEST_MS = 8000;
-const VALIDATION_POLLS = 10;
-const VALIDATION_PAUSE_MS = 3000;
 
 /**
  * Loads the data of a signed-in user. A user with playlists waits only for the list of playlists: the shell
@@ -60,8 +58,6 @@ export class ColdStart {
     const isReadable = pause(SHORTEST_MS.playlists);
     await waitAtMost(WAIT_MS, playlists.loadPlaylists(), undefined);
     if (!decision.isCurrent) return;
-    const active = playlists.activePlaylist;
-    if (active && isInValidation(active)) void this.#pollValidation(decision);
     const hasPlaylists = playlists.playlists.length > 0;
     if (!hasPlaylists) await isReadable;
 
@@ -85,15 +81,5 @@ export class ColdStart {
       return loaded;
     });
     await Promise.all(loading);
-  }
-
-  async #pollValidation(decision: PendingRequest) {
-    const { playlists } = this.parts;
-    for (let poll = 0; poll < VALIDATION_POLLS; poll++) {
-      await pause(VALIDATION_PAUSE_MS);
-      if (!decision.isCurrent) return;
-      await playlists.loadPlaylists({ force: true });
-      if (!playlists.activePlaylist || playlists.activePlaylist.status === 'online') return;
-    }
   }
 }

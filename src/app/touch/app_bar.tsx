@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useIsAccountRefused } from '#features/catalogue';
+import { usePlaylistLight } from '#features/playlists';
 import { ProfileAvatar } from '#features/profiles';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -13,7 +13,6 @@ import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../pl
 import { type Services, useServices } from '../services.ts';
 import styles from './app_bar.module.css';
 import { HomePrompt } from './home_prompt.tsx';
-import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
 
 type Places = typeof allPlaces;
 /** Narrower phones have no room for a percentage beside the name. */
@@ -88,25 +87,14 @@ function SettingsButton({ places }: { places: Places }) {
   return <RoundButton glyph="settings" label={t('settings.title')} onPress={useOpen(openSettings(places))} />;
 }
 
-function usePlaylistLight() {
-  const { playlists, providerHealth } = useServices();
-  const active = useNotifier(playlists, (p) => p.activePlaylist);
-  const blocked = useIsAccountRefused();
-  const paused = useNotifier(providerHealth, (health) => health.paused);
-  const { status, isOwn } = headerPlaylistStatus(active?.status ?? null, {
-    blocked,
-    paused,
-    lastSuccessAt: providerHealth.lastSuccessAt,
-  });
-  return { colour: status ? LIGHTS[status] : 'var(--muted-text-colour)', uptime: isOwn && active?.uptime };
-}
-
 /** Shows the provider's health and opens its details. */
 function PlaylistStatusChip({ places }: { places: Places }) {
   const { t } = useTranslation();
-  const { destinations } = useServices();
+  const { destinations, playlists } = useServices();
   const { width, isCompactWidth } = useLayoutMetrics();
-  const { colour, uptime } = usePlaylistLight();
+  const active = useNotifier(playlists, (p) => p.activePlaylist);
+  const { colour, isOwn } = usePlaylistLight(active);
+  const uptime = isOwn && active?.uptime;
   const shownUptime =
     isCompactWidth && width >= UPTIME_WIDTH && typeof uptime === 'number' && `${Math.round(uptime)}%`;
   const label = [t('navigation.monitoring'), shownUptime].filter(Boolean).join(': ');

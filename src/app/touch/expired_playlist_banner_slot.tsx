@@ -1,6 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { useIsAccountRefused } from '#features/catalogue';
-import { PlaylistExpiredBanner } from '#features/playlists';
+import { PlaylistExpiredBanner, useIsAccountRefused } from '#features/playlists';
 
 /** Above the header, while the provider refuses the account. */
 export function ExpiredPlaylistBannerSlot() {

@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { EventStream } from '#core/event_stream.ts';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { renderWith } from '../testing/render_with.tsx';
 import { TvShellBanners } from './tv_shell_banners.tsx';
 
@@ -10,6 +10,7 @@ afterEach(() => void vi.useRealTimers());
 class Playlists extends ChangeNotifier {
   activePlaylist = { name: 'New', expirationDate: '9999-01-01' };
   error: string | null = null;
+  checks = { watch: () => () => {} };
   show(changes: Partial<Pick<Playlists, 'activePlaylist' | 'error'>>) {
     act(() => {
       Object.assign(this, changes);
@@ -20,7 +21,7 @@ class Playlists extends ChangeNotifier {
 
 it('tells of an expired playlist once, and of each new error for a moment', async () => {
   const playlists = new Playlists();
-  await renderWith(<TvShellBanners />, { notifsRealtime: { banners: new EventStream() }, playlists });
+  await renderWith(<TvShellBanners />, { navigator: new AppNavigator(), playlists });
   vi.useFakeTimers();
   const shown = () => screen.queryAllByRole('status').map(({ textContent }) => textContent);
   const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isPlaylistExpired } from '#features/playlists';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './banner.module.css';
@@ -17,6 +18,8 @@ export function TvShellBanners() {
     activePlaylist && isPlaylistExpired(activePlaylist) ? activePlaylist.name : null,
   );
   const error = useNotifier(playlists, (p) => p.error);
+  // No other part of this layout follows the check of a new playlist.
+  useAskAgain(playlists.checks);
   // The expiry is announced only once.
   const [isExpiryTold, setIsExpiryTold] = useState(false);
   const isExpired = expired !== null && !isExpiryTold;

@@ -55,6 +55,7 @@ export { XtreamSource } from './services/sources/xtream_source.ts';
 export type { CatalogueParts } from './stores/catalogue_store.ts';
 export { FilmStore } from './stores/film_store.ts';
 export type { LoadOptions } from './stores/load_ticket.ts';
+export type { KeptNumber, MovedNumbers } from './stores/moved_numbers.ts';
 export { SeriesStore } from './stores/series_store.ts';
 export {
   type CatalogueTitle,
@@ -82,5 +83,4 @@ export {
   type TitleLinkKinds,
   type TitleLinks,
 } from './title_links.ts';
-export { useDetailFailureText, useIsAccountRefused } from './use_is_account_refused.ts';
-export { useListFailureText } from './use_list_failure_text.ts';
+export { useDetailFailureText, useListFailureText } from './use_list_failure_text.ts';

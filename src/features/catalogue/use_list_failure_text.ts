@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
+import { useIsAccountRefused } from '#features/playlists';
 import type { Failure, FailureCode } from '#platform/contract.ts';
-import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 /** The viewer can do something about these. */
 const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
@@ -25,4 +25,10 @@ export function useListFailureText(failure: Failure | null) {
             ? 'errors.connectionRetry'
             : 'playerControls.providerSilent'),
   );
+}
+
+/** Why the details of a title have not come. */
+export function useDetailFailureText() {
+  const { t } = useTranslation();
+  return t(useIsAccountRefused() ? 'playlist.expired.title' : 'providerReachability.detailFailed');
 }

@@ -7,6 +7,7 @@ export {
   TvAddPlaylistStep,
   TvPlaylistsSection,
 } from './pages.ts';
+export { lightOf, usePlaylistLight } from './playlist_light.ts';
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
 export { LiveOnlyPlaylistView } from './screens/touch/live_only_playlist_view.tsx';
 export { PlaylistExpiredBanner } from './screens/touch/playlist_expired_banner.tsx';
@@ -40,3 +41,4 @@ export { PlaylistSetup, waitForTitles, waitForValidation } from './stores/playli
 export { PlaylistStore } from './stores/playlist_store.ts';
 export { PlaylistSwitcher } from './stores/playlist_switcher.ts';
 export { TvPlaylistActions } from './stores/tv_playlist_actions.ts';
+export { useIsAccountRefused } from './use_is_account_refused.ts';

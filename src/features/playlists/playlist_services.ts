@@ -2,6 +2,7 @@ import type { Destinations } from '#core/services/destinations.ts';
 import type { Offers } from '#core/services/offers.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
 import type { ActiveProvider } from './stores/active_provider.ts';
 import type { CatalogueRefresh } from './stores/catalogue_refresh.ts';
@@ -40,5 +41,7 @@ export interface PlaylistScreenServices
   extends PlaylistServices,
     Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
   readonly destinations: Destinations;
+  /** How the active playlist's provider treats this device. */
+  readonly providerHealth: ProviderHealth;
 }
 export const usePlaylists = servicesHook<PlaylistScreenServices>();

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openDownloadsScreen } from '#features/downloads';
+import { usePlaylistLight } from '#features/playlists';
 import { ProfileAvatar } from '#features/profiles';
 import { openSettingsPage, type SettingsPageName, type SettingsPages, SettingsRow } from '#features/settings';
 import { OptionRow } from '#kit/controls/choices.tsx';
@@ -46,11 +47,6 @@ const SETTINGS = [
   'language',
   'tvCountry',
 ] as const;
-const STATUS_COLOURS: Record<string, string> = {
-  online: 'var(--good-colour)',
-  warning: 'var(--warning-colour)',
-  offline: 'var(--error-colour)',
-};
 
 const withHaptic = (act: () => unknown) => () => {
   lightHaptic();
@@ -200,7 +196,7 @@ const MeQuickTile = ({
 function MePlaylistCard({ onTap }: { onTap: Action }) {
   const { t } = useTranslation();
   const playlist = useNotifier(useMe().playlists, (p) => p.activePlaylist);
-  const colour = STATUS_COLOURS[playlist?.status ?? ''] ?? 'var(--muted-text-colour)';
+  const { colour, isOwn } = usePlaylistLight(playlist);
   return (
     <OptionRow
       icon="monitoring"
@@ -209,7 +205,7 @@ function MePlaylistCard({ onTap }: { onTap: Action }) {
       trailing={
         <span className={styles.status} style={{ color: colour }}>
           <i />
-          {typeof playlist?.uptime === 'number' && `${Math.round(playlist.uptime)}%`}
+          {isOwn && typeof playlist?.uptime === 'number' && `${Math.round(playlist.uptime)}%`}
         </span>
       }
       chevron={!!onTap}

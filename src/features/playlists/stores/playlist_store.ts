@@ -1,5 +1,6 @@
 import type { i18n } from 'i18next';
 import type * as Api from '#api/index.ts';
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
@@ -30,6 +31,8 @@ const LOGIN_READS = 2;
 const BETWEEN_READS_MS = 400;
 /** How long the device's own check takes precedence over the backend's. */
 const DEVICE_RESULT_MS = 10 * MINUTE_MS;
+/** Most checks of a new playlist end within this time. */
+const SHORT_CHECK_MS = MINUTE_MS / 2;
 
 export interface PlaylistStoreOptions {
   service: PlaylistService;
@@ -63,6 +66,10 @@ export class PlaylistStore extends ChangeNotifier {
   #hasFilmDataWithoutPlaylist = true;
   /** Counts local changes. A response to a request sent before a change is outdated. */
   #changes = 0;
+  /** Reads the list again while the backend checks a playlist, for as long as a screen shows the playlist's light. */
+  readonly checks = new AskAgain({ ask: () => this.loadPlaylists({ force: true }) });
+  /** Since when a playlist is being checked. */
+  #checkingSince: number | null = null;
   readonly #checkedAt = new Map<string, number>();
   readonly #foundAt = new Map<string, number>();
 
@@ -127,6 +134,7 @@ export class PlaylistStore extends ChangeNotifier {
         if (this.#running !== running) return this.#running ?? undefined;
         this.#running = null;
         this.#isLoading = false;
+        this.#followChecks();
         this.notifyListeners();
       });
     this.#running = running;
@@ -258,6 +266,7 @@ export class PlaylistStore extends ChangeNotifier {
     this.#areUnknown = false;
     this.#checkedAt.clear();
     this.#foundAt.clear();
+    this.#followChecks();
     this.notifyListeners();
     await this.options.activeProvider.forget();
   }
@@ -392,8 +401,20 @@ export class PlaylistStore extends ChangeNotifier {
     return this.options.texts.t(`errors.${failure}`, { error });
   }
 
+  #followChecks() {
+    if (!this.#playlists.some(isInValidation)) {
+      this.#checkingSince = null;
+      return this.checks.reset();
+    }
+    this.#checkingSince ??= Date.now();
+    // Until then the pauses do not grow.
+    if (isYoungerThan(SHORT_CHECK_MS, this.#checkingSince)) this.checks.reset();
+    this.checks.failed();
+  }
+
   /** The backend has accepted the change, so a storage failure must not be reported as a failed change. */
   async #storeChange(id: string) {
+    this.#followChecks();
     this.notifyListeners();
     const { cache } = this.options;
     await Promise.all([

@@ -9,6 +9,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { usePlaylistLight } from '../../playlist_light.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
 import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
@@ -19,13 +20,13 @@ import styles from './playlist_choices.module.css';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
 const STATUSES = {
-  online: { label: 'iptvSelector.statusOnline', colour: 'var(--good-colour)' },
-  offline: { label: 'iptvSelector.statusOffline', colour: 'var(--error-colour)' },
-  warning: { label: 'iptvSelector.statusDegraded', colour: 'var(--warning-colour)' },
-  pending: { label: 'iptvSelector.statusPending', colour: 'var(--pending-colour)' },
-  validating: { label: 'iptvSelector.statusPending', colour: 'var(--pending-colour)' },
-  maintenance: { label: 'iptvSelector.statusMaintenance', colour: '#b794f6' },
-} as const satisfies Record<PlaylistStatus, { label: string; colour: string }>;
+  online: 'iptvSelector.statusOnline',
+  offline: 'iptvSelector.statusOffline',
+  warning: 'iptvSelector.statusDegraded',
+  pending: 'iptvSelector.statusPending',
+  validating: 'iptvSelector.statusPending',
+  maintenance: 'iptvSelector.statusMaintenance',
+} as const satisfies Record<PlaylistStatus, string>;
 
 /** Lists all playlists. A tap switches to one, and its menu edits or deletes it. */
 export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
@@ -86,10 +87,10 @@ function PlaylistRow({
   onOptions: (() => void) | undefined;
 }) {
   const { t } = useTranslation();
-  const { name, type, status } = playlist;
-  const isExpired = isPlaylistExpired(playlist);
-  const { label, colour } = STATUSES[isExpired ? 'offline' : status];
-  const state = isTarget ? 'iptvSelector.switching' : isExpired ? 'playlistManagement.expired' : label;
+  const { name, type } = playlist;
+  const { status, colour } = usePlaylistLight(playlist);
+  const label = isPlaylistExpired(playlist) ? 'playlistManagement.expired' : STATUSES[status ?? 'pending'];
+  const state = isTarget ? 'iptvSelector.switching' : label;
   return (
     <div className={styles.playlist}>
       <ChoiceRow

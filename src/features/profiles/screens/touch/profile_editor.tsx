@@ -20,16 +20,11 @@ import styles from './profile_editor.module.css';
 export interface PlaylistChoice {
   readonly id: string;
   readonly name: string;
-  readonly status: string;
+  /** Of the light that says how it does. */
+  readonly colour: string;
 }
 
 const LONGEST_NAME = 20;
-const STATUS_COLOURS: Record<string, string> = {
-  online: 'var(--good-colour)',
-  offline: 'var(--error-colour)',
-  warning: 'var(--warning-colour)',
-  maintenance: 'var(--pending-colour)',
-};
 
 /** Edits a profile, or creates one if none is given. */
 export function ProfileEditor({
@@ -238,12 +233,7 @@ function PlaylistSelector({
   const selected = playlists.find(({ id }) => id === selectedId);
   return (
     <div className={styles.selector}>
-      {selected && (
-        <i
-          className={styles.status}
-          style={{ background: STATUS_COLOURS[selected.status] ?? 'var(--muted-text-colour)' }}
-        />
-      )}
+      {selected && <i className={styles.status} style={{ background: selected.colour }} />}
       <select
         aria-label={t('contentMessages.defaultPlaylist')}
         value={selected?.id ?? ''}

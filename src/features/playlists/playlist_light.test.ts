@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
-import { headerPlaylistStatus } from './playlist_light.ts';
+import { shownStatus } from './playlist_light.ts';
 
 it.each([
   // backend status, provider's health, minutes since its last response → what is shown
@@ -18,5 +18,5 @@ it.each([
     paused: health === 'paused',
     lastSuccessAt: minutes === null ? null : now - minutes * MINUTE_MS,
   };
-  expect(headerPlaylistStatus(own, provider, now)).toEqual({ status, isOwn });
+  expect(shownStatus(own, provider, now)).toEqual({ status, isOwn });
 });

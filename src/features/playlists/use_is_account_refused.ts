@@ -1,0 +1,17 @@
+import { useNotifier } from '#kit/use_notifier.ts';
+import { usePlaylists } from './playlist_services.ts';
+import { hasSubscriptionEnded } from './services/playlist.ts';
+
+/**
+ * Whether the provider refuses the account of the active playlist. Many answer an account that has ended with empty
+ * lists, so that only the backend's check tells.
+ */
+export function useIsAccountRefused() {
+  const { playlists, providerHealth } = usePlaylists();
+  const isBlocked = useNotifier(providerHealth, (health) => health.blocked);
+  const hasEnded = useNotifier(
+    playlists,
+    ({ activePlaylist }) => activePlaylist !== null && hasSubscriptionEnded(activePlaylist),
+  );
+  return isBlocked || hasEnded;
+}
