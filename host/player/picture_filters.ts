@@ -104,6 +104,10 @@ export class PictureFilters {
     this.#apply();
   }
 
+  get isTurned() {
+    return this.#rotation !== 0;
+  }
+
   /** The size of a picture that is stored in this one. */
   turned({ width, height }: FilmSize): FilmSize {
     return this.#rotation % 180 === 90 ? { width: height, height: width } : { width, height };

@@ -83,7 +83,7 @@ const LEAST_SHARE = 0.9;
 const LONGEST_SMEARS_MS = 3000;
 /** libmpv accepts the command, and says only in its log that it does not seek. */
 const CANNOT_SEEK = /^Cannot seek/;
-/** So many frames of an HDR film are still on their way when its colours become right. */
+/** So many frames are still on their way when a filter begins to work. */
 const UNMAPPED_FRAMES = 2;
 const LONGEST_MAPPING_MS = 1000;
 /** A playing picture that has not moved for this long is stuck. */
@@ -109,9 +109,9 @@ export interface PlaybackListener {
 /** 'asked' lasts until libmpv has closed the previous file. */
 type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
 
-/** An HDR film that waits for its first frame in the right colours. */
+/** A film that waits for its first frame that is upright and in the right colours. */
 interface Unmapped {
-  /** How many are still to come in the wrong ones. Null until the filter works. */
+  /** How many are still to come without the filter. Null until it works. */
   frames: number | null;
   timer: NodeJS.Timeout;
 }
@@ -174,6 +174,8 @@ export class Playback {
   #wish = new AbortController();
   readonly #filters: PictureFilters;
   #unmapped: Unmapped | null = null;
+  /** Resolves when the filters know how to turn the current film. */
+  #turning: Promise<void> | undefined;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
@@ -356,7 +358,7 @@ export class Playback {
     switch (event.name) {
       case 'file-loaded':
         this.#enter('loaded');
-        void this.#rotate();
+        this.#turning = this.#turn();
         void this.#checkSound();
         return void this.#checkLength();
       case 'seek':
@@ -398,7 +400,7 @@ export class Playback {
       void this.#player.command('set', 'aid', ids[0]);
   }
 
-  async #rotate() {
+  async #turn() {
     const { signal } = this.#wish;
     const rotation = readRotation((await this.#player.get('track-list')) ?? '[]');
     if (rotation && !signal.aborted) this.#filters.rotate(rotation);
@@ -465,10 +467,11 @@ export class Playback {
     if (type === 'I' && timer === this.#smearsTimer) await this.#showFirstFrame();
   }
 
-  /** Only the first frame says whether a film is in HDR. Then it is hidden until its colours are right. */
+  /** Only the first frame says whether a film is in HDR. It is hidden until it is upright and its colours are right. */
   async #showFirstFrame() {
     this.#endSmears();
     const { signal } = this.#wish;
+    await this.#turning;
     // Events about these can come later.
     const [gamma, width, height] = await Promise.all([
       this.#player.get('video-params/gamma'),
@@ -477,8 +480,12 @@ export class Playback {
     ]);
     if (signal.aborted || this.#stage !== 'loaded') return;
     this.#filters.setPicture(gamma, this.#filters.turned({ width: Number(width), height: Number(height) }));
-    if (!this.#filters.isHdr) return this.#show();
-    this.#unmapped = { frames: null, timer: setTimeout(() => this.#show(), LONGEST_MAPPING_MS) };
+    const { isHdr, isTurned } = this.#filters;
+    if (!isHdr && !isTurned) return this.#show();
+    this.#unmapped = {
+      frames: isHdr ? null : UNMAPPED_FRAMES,
+      timer: setTimeout(() => this.#show(), LONGEST_MAPPING_MS),
+    };
   }
 
   #awaitMapped(unmapped: Unmapped, name: string, value: unknown) {

@@ -151,6 +151,41 @@ it.each(['pq', 'hlg'])(
 );
 
 // Only root can start programs of other users.
+/** A film as a phone records it: the file says how to turn the picture and, in HDR, how bright it is. */
+async function recordWithPhone(turn: number[], isHdr: boolean) {
+  const file = await readFile('local-services/clips/sd.mp4');
+  const matrixAt = file.indexOf('tkhd') + 44;
+  for (const [at, value] of turn.entries()) file.writeInt32BE(value * 65_536, matrixAt + 4 * at);
+  const notesAt = file.indexOf('btrt');
+  const [WIDE_COLOURS, PQ] = [9, 16];
+  if (isHdr) {
+    file.write('colrnclx', notesAt, 'latin1');
+    for (const [at, value] of [WIDE_COLOURS, PQ, WIDE_COLOURS].entries())
+      file.writeUInt16BE(value, notesAt + 8 + 2 * at);
+  }
+  return file;
+}
+
+it.each([
+  ['to the right', [0, 1, 0, -1, 0], false, ['grass', 'sky']],
+  ['to the left', [0, -1, 0, 1, 0], false, ['sky', 'grass']],
+  ['to the right, in HDR', [0, 1, 0, -1, 0], true, ['grass', 'sky']],
+])('turns an upright film of a phone %s, from its first frame on', async (_, turn, isHdr, expected) => {
+  const server = await DifficultServer.start();
+  server.films.set('/upright.mp4', await recordWithPhone(turn, isHdr));
+  const { player, last } = await createPlayer();
+  const frames = framesOf(player, 8);
+  const first = frames.next();
+  await player.open({ address: `${server.origin}/upright.mp4` });
+  const line = (await first).value!;
+  const seen = [line[1]!, line[6]!].map(([, green = 0, blue = 0]) => (green > blue ? 'grass' : 'sky'));
+  expect(seen).toEqual(expected);
+  expect(last('size')).toMatchObject({ width: 360, height: 640 });
+  await frames.return();
+  await player.close();
+  server.close();
+});
+
 it.runIf(process.getuid?.() === 0)('sends no frames to another user who has the cookie', async () => {
   const { player } = await createPlayer();
   const script = `fetch('http://127.0.0.1${await player.frames}', { headers: { cookie: 'door_0=test' } })
