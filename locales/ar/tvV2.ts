@@ -235,6 +235,7 @@ export default {
     checkingBody: 'نبحث عن هذا العمل في قائمتك.',
     arrivalTitle: 'متوقع في حدود {{date}}',
     notInPlaylistTitle: 'ليس في قائمتك بعد',
+    notFoundTitle: 'لم يُعثر عليه في قائمتك بعد',
     notInPlaylistBody: 'فعّل التذكير وسنخبرك عند وصوله.',
   },
   agenda: {

@@ -191,6 +191,7 @@ const tvV2 = {
     checkingBody: 'We are looking for this title in your playlist.',
     arrivalTitle: 'Expected around {{date}}',
     notInPlaylistTitle: 'Not in your playlist yet',
+    notFoundTitle: 'Not found in your playlist so far',
     notInPlaylistBody: 'Set a reminder and we will tell you when it arrives.',
   },
   agenda: {

@@ -192,6 +192,7 @@ export default {
     checkingBody: 'Estamos buscando este título en tu playlist.',
     arrivalTitle: 'Previsto hacia el {{date}}',
     notInPlaylistTitle: 'Aún no está en tu playlist',
+    notFoundTitle: 'Aún no se ha encontrado en tu playlist',
     notInPlaylistBody: 'Activa un aviso y te avisaremos cuando llegue.',
   },
   agenda: {

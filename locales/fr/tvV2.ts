@@ -192,6 +192,7 @@ export default {
     checkingBody: 'Nous cherchons ce titre dans votre playlist.',
     arrivalTitle: 'Attendu vers le {{date}}',
     notInPlaylistTitle: 'Pas encore dans votre playlist',
+    notFoundTitle: 'Pas encore trouvé dans votre playlist',
     notInPlaylistBody: 'Activez un rappel et nous vous préviendrons à son arrivée.',
   },
   agenda: {

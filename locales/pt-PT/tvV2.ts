@@ -192,6 +192,7 @@ export default {
     checkingBody: 'Estamos a procurar este título na sua playlist.',
     arrivalTitle: 'Previsto para cerca de {{date}}',
     notInPlaylistTitle: 'Ainda não está na sua playlist',
+    notFoundTitle: 'Ainda não encontrado na sua playlist',
     notInPlaylistBody: 'Ative um lembrete e avisamos quando chegar.',
   },
   agenda: {

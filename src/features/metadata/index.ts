@@ -26,12 +26,11 @@ export {
 } from './records/backend_title.ts';
 export { genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
 export { type HeroItem, type HomeFeed, parseHomeFeed } from './records/home_feed.ts';
-export {
-  type CastMember,
-  type MediaItem,
-  markMediaItemChecked,
-  type StreamDetails,
-  type TmdbImages,
+export type {
+  CastMember,
+  MediaItem,
+  StreamDetails,
+  TmdbImages,
 } from './records/media_item.ts';
 export {
   type FilmographyCredit,

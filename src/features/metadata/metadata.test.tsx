@@ -39,7 +39,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
 
   const { explorerService } = services;
   await vi.waitFor(async () => {
-    const { item, images } = await explorerService.fetchTmdbItemDetail(tmdbId, 'movie');
+    const { item, images } = (await explorerService.fetchTmdbItemDetail(tmdbId, 'movie'))!;
     expect(item).toMatchObject({
       title: names.en,
       item: { playlistId },
@@ -47,7 +47,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
       isAvailableInPlaylist: true,
     });
     expect(
-      [item!.cast[0]!.profileUrl, images!.logos[0]].every((url) => services.artworkUrls.isTmdbImageUrl(url)),
+      [item.cast[0]!.profileUrl, images!.logos[0]].every((url) => services.artworkUrls.isTmdbImageUrl(url)),
     ).toBe(true);
   }, 10_000);
   const feed = await explorerService.fetchExplorerAll();

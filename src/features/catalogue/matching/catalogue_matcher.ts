@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS, isYoungerThan } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
@@ -27,6 +28,9 @@ const MOST_CONFIRMED = 3;
 /** A portal is asked for so many names of a title. */
 const MOST_SOUGHT = 4;
 const SEEK_AGAIN_MS = HOUR_MS;
+/** When TMDB has not answered, it is asked again after a minute, and then after twice as long each time. */
+export const NAMES_PAUSE_MS = MINUTE_MS;
+const pauseAfter = (failures: number) => NAMES_PAUSE_MS * 2 ** (failures - 1);
 
 interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
   readonly translations: readonly KeyedTranslation[];
@@ -45,6 +49,16 @@ export interface AvailabilityQuery extends TitleQuery {
   readonly item?: PlaylistItem | null | undefined;
 }
 
+interface NameSearch {
+  /** Of the list that was searched. */
+  readonly revision: number;
+  /** Resolves when the search has ended, to false if TMDB did not answer. */
+  readonly hasAnswer: Promise<boolean>;
+  /** With this list. */
+  failures: number;
+  failedAt: number | null;
+}
+
 /**
  * What can be said of a title: the playlist has it, or is known to lack it; the list is on its way; or it could not be
  * searched as a whole, because it has failed to load or is known only in part.
@@ -60,8 +74,10 @@ export class CatalogueMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
   readonly #unsubscribe: (() => void)[];
   readonly #learned = new Map<string, LearnedNames>();
-  /** By title: in which revision of the list `learnNamesLater` last looked for it, and whether it is done. */
-  readonly #searches = new Map<string, { readonly revision: number; readonly done: Promise<void> }>();
+  /** Requests for names that are running. */
+  readonly #asked = new Map<string, Promise<TmdbNames | null | undefined>>();
+  /** What `learnNamesLater` has done for each title. */
+  readonly #searches = new Map<string, NameSearch>();
   /** One title at a time, because the pages that the viewer opens need TMDB, too. */
   readonly #seeking = new Slots(1);
   /** The same for portals. */
@@ -74,7 +90,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     readonly films: FilmStore,
     readonly series: SeriesStore,
     work: Pick<ProviderWork, 'run'>,
-    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByName'>,
+    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByName' | 'castFailures'>,
   ) {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
@@ -205,40 +221,57 @@ export class CatalogueMatcher extends ChangeNotifier {
 
   /**
    * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with
-   * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list.
+   * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list. Never rejects:
+   * resolves to false if TMDB did not answer.
    */
-  async learnNames(kind: TitleKind, tmdbId: number) {
+  async learnNames(kind: TitleKind, tmdbId: number): Promise<boolean> {
     const isFound = () => this.tileFor(kind, { tmdbId }) !== null || this.hides({ kind, tmdbId });
-    if (isFound()) return;
+    if (isFound()) return true;
     const key = contentKey(kind, tmdbId);
     if (!this.#learned.has(key)) {
-      const names = await this.tmdb.fetchNames(tmdbId, kind);
-      if (!names || this.isDisposed) return;
+      const asking = this.#asked.get(key) ?? this.tmdb.fetchNames(tmdbId, kind).catch(ignoreExpectedFailure);
+      this.#asked.set(key, asking);
+      const names = await asking;
+      this.#asked.delete(key);
+      if (!names || this.isDisposed) return names !== undefined;
       const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
       this.#learned.set(key, { ...names, translations });
       dropOldest(this.#learned, MOST_LEARNED);
     }
     await titlesOf(this, kind).titlesIndexed();
+    const failuresBefore = this.tmdb.castFailures;
     if (!isFound()) await this.#confirmTranslation(kind, tmdbId);
     if (isFound()) this.#changed();
+    return isFound() || this.tmdb.castFailures === failuresBefore;
   }
 
   /**
-   * The same in the background, once for each new list. Listeners are notified if the title is found. Resolves
-   * when the search has ended.
+   * The same in the background, once for each new list. Listeners are notified if the title is found. While TMDB does
+   * not answer, later calls ask again, after a minute and then twice as long each time.
    */
-  learnNamesLater(kind: TitleKind, tmdbId: number) {
+  learnNamesLater(kind: TitleKind, tmdbId: number): Promise<boolean> {
     const titles = titlesOf(this, kind);
     const key = contentKey(kind, tmdbId);
     const revision = titles.revision;
-    const search = this.#searches.get(key);
-    if (search?.revision === revision) return search.done;
-    const done = this.#seeking.run(async () => {
-      await titles.titlesIndexed();
-      if (titles.revision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
-    });
-    this.#searches.set(key, { revision, done });
-    return done;
+    const known = this.#searches.get(key);
+    const isOfList = known?.revision === revision;
+    if (isOfList && (known.failedAt === null || isYoungerThan(pauseAfter(known.failures), known.failedAt)))
+      return known.hasAnswer;
+    const search: NameSearch = {
+      revision,
+      hasAnswer: this.#seeking.run(async () => {
+        await titles.titlesIndexed();
+        if (titles.revision !== revision || this.isDisposed || (await this.learnNames(kind, tmdbId)))
+          return true;
+        search.failures++;
+        search.failedAt = Date.now();
+        return false;
+      }),
+      failures: isOfList ? known.failures : 0,
+      failedAt: null,
+    };
+    this.#searches.set(key, search);
+    return search.hasAnswer;
   }
 
   /** A listed name that shows neither year nor language counts only if no other title is called so. */

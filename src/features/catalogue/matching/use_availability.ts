@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
+import { AskAgain } from '#core/ask_again.ts';
 import { contentKey, titleKindOf } from '#features/metadata';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useCatalogueMatcher } from '../catalogue_services.ts';
-import type { Availability, AvailabilityQuery } from './catalogue_matcher.ts';
+import { type Availability, type AvailabilityQuery, NAMES_PAUSE_MS } from './catalogue_matcher.ts';
 
 /**
  * Whether the active playlist has a title. With `triesAllNames` it counts as missing only after its names in other
@@ -13,18 +15,33 @@ export function useAvailability(title: AvailabilityQuery, { triesAllNames = fals
   const { tmdbId } = title;
   const availability = matcher.availability(title);
   const wanted = triesAllNames && availability === 'missing' && tmdbId ? tmdbId : null;
-  const [soughtKey, setSoughtKey] = useState('');
+  const [search, setSearch] = useState({ key: '', hasAnswer: false });
+  const [attempt, setAttempt] = useState(0);
+  const [again] = useState(
+    () =>
+      new AskAgain({
+        ask: () => setAttempt((count) => count + 1),
+        firstMs: NAMES_PAUSE_MS,
+        longestMs: Number.POSITIVE_INFINITY,
+      }),
+  );
+  useAskAgain(again);
   const revision = matcher.titleKeyRevision;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is searched again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new list is searched again, and TMDB asked again
   useEffect(() => {
-    if (!wanted) return;
+    if (!wanted) return again.reset();
     let isCurrent = true;
-    void matcher
-      .learnNamesLater(kind, wanted)
-      .then(() => isCurrent && setSoughtKey(contentKey(kind, wanted)));
+    void matcher.learnNamesLater(kind, wanted).then((hasAnswer) => {
+      if (!isCurrent) return;
+      if (hasAnswer) again.reset();
+      else if (!again.isPausing) again.failed();
+      setSearch({ key: contentKey(kind, wanted), hasAnswer });
+    });
     return () => {
       isCurrent = false;
     };
-  }, [matcher, kind, wanted, revision]);
-  return wanted && soughtKey !== contentKey(kind, wanted) ? 'loading' : availability;
+  }, [matcher, kind, wanted, revision, attempt]);
+  if (!wanted) return availability;
+  if (search.key !== contentKey(kind, wanted)) return 'loading';
+  return search.hasAnswer ? availability : 'unknown';
 }

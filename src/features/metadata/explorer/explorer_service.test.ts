@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type AskOptions, askWhole } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
+import { NoFilmData } from '../tmdb/tmdb_api.ts';
 import type { ExplorerHttp } from './explorer_api.ts';
 import { ExplorerService } from './explorer_service.ts';
 import { MatchingService } from './matching_service.ts';
@@ -24,6 +25,11 @@ function open(respond: (url: URL) => Reply | Promise<Reply>) {
   const cache = new Map<string, unknown>();
   const listeners = { writeSnapshot: vi.fn(), onDeviceEpgRequest: vi.fn() };
   const fromTmdb = async () => FROM_TMDB;
+  const tmdb = {
+    fetchMediaItemFromTmdb: fromTmdb,
+    fetchSimilarItems: fromTmdb,
+    fetchPersonFilmography: fromTmdb,
+  };
   const explorer = new ExplorerService({
     ...testContext,
     ...listeners,
@@ -33,9 +39,9 @@ function open(respond: (url: URL) => Reply | Promise<Reply>) {
       getCached: async (key) => cache.get(key),
       setCached: async (key, data) => void cache.set(key, data),
     },
-    tmdb: { fetchMediaItemFromTmdb: fromTmdb, fetchSimilarItems: fromTmdb, fetchPersonFilmography: fromTmdb },
+    tmdb,
   });
-  return { requests: network.requests, ...listeners, http, explorer, viewer };
+  return { requests: network.requests, ...listeners, http, explorer, tmdb, viewer };
 }
 
 /** Lets every timer run, and gives "throws" for an expected failure. */
@@ -87,6 +93,24 @@ it.each(TROUBLES)(
       expect(await settled(call(explorer)), String(call)).toEqual(trouble === '404' ? outcomeOf404 : outcome);
       expect(requests).toHaveLength(1);
     }
+  },
+);
+
+const UNKNOWN = async () => null;
+const NO_ANSWER = () => Promise.reject(new Failure('timeout'));
+const NO_FILM_DATA = () => Promise.reject(new NoFilmData());
+it.each<[number, () => Promise<unknown>, string | null]>([
+  [404, UNKNOWN, null],
+  [500, UNKNOWN, null],
+  [404, NO_ANSWER, 'throws'],
+  [404, NO_FILM_DATA, null],
+  [500, NO_FILM_DATA, 'throws'],
+])(
+  'says that a title does not exist only after "not found": backend %i, then %s',
+  async (status, ask, outcome) => {
+    const { explorer, tmdb } = open(() => ({ status }));
+    vi.spyOn(tmdb, 'fetchMediaItemFromTmdb').mockImplementation(ask as never);
+    expect(await settled(explorer.fetchTmdbItemDetail(1, 'movie'))).toBe(outcome);
   },
 );
 

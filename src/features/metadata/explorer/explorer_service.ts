@@ -243,7 +243,7 @@ export class ExplorerService {
     const items = await orNull(async () => {
       const path = pathTo('/explorer/item/:key/similar', { key: itemId, type: wireKind(kind) });
       const data = await this.api.get(path);
-      return requireObjects(data.items).map((row) => parseMediaItem(row, this.options));
+      return requireObjects(data.items).map((row) => this.#parseItem(row));
     });
     const tmdbId = tmdbIdOfLookup(itemId);
     return items ?? (tmdbId ? this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie') : []);
@@ -393,7 +393,11 @@ export class ExplorerService {
   }
 
   #readItem(data: Api.Unread<{ item: Api.TitleItem }>) {
-    return parseMediaItem(requireObject(data.item), this.options);
+    return this.#parseItem(requireObject(data.item));
+  }
+
+  #parseItem(row: Api.Unread<Api.TitleItem>) {
+    return parseMediaItem(row, this.options, this.options.viewer().playlistId);
   }
 
   /** Returns a test for whether the viewer and the playlist are still those of this moment. */

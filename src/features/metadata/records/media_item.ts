@@ -14,7 +14,6 @@ export interface MediaItem extends BackendTitle {
   readonly trailerUrl: string | null;
   /** The backend is still matching the title against the playlist. */
   readonly isChecking: boolean;
-  readonly wasChecked: boolean;
   readonly availablePlaylists: readonly PlaylistAvailability[];
   readonly streamUrl: string | null;
   readonly streamName: string | null;
@@ -35,10 +34,18 @@ export interface PlaylistAvailability {
   readonly item?: PlaylistItem | undefined;
 }
 
-export function parseMediaItem(row: Api.Unread<Api.TitleItem>, context: ReaderContext): MediaItem {
+/** A stream without its playlist belongs to the active one. */
+export function parseMediaItem(
+  row: Api.Unread<Api.TitleItem>,
+  context: ReaderContext,
+  activePlaylistId: string | null = null,
+): MediaItem {
   const title = parseBackendTitle(row, context.artworkUrls);
+  const streamOf = ({ streamId, playlistId }: Pick<Api.Unread<Api.TitleItem>, 'streamId' | 'playlistId'>) =>
+    readPlaylistItem({ streamId, playlistId: textOf(playlistId) || activePlaylistId });
   return {
     ...title,
+    item: streamOf(row),
     title: title.title || unknownTitle(context),
     rating: realOf(row.voteAverage) ?? title.rating,
     runtime: wholeNumberOf(row.runtime),
@@ -46,23 +53,16 @@ export function parseMediaItem(row: Api.Unread<Api.TitleItem>, context: ReaderCo
     director: textOf(row.director),
     trailerUrl: textOf(row.trailerUrl),
     isChecking: row.isChecking === true,
-    wasChecked: row.wasChecked === true,
     availablePlaylists: objectsOf(row.availablePlaylists).map((entry: Api.Unread<Api.AvailablePlaylist>) => ({
       playlistId: textOf(entry.playlistId) ?? '',
       playlistName: textOf(entry.playlistName) ?? '',
       streamName: textOf(entry.streamName) ?? '',
-      item: readPlaylistItem(entry),
+      item: streamOf(entry),
     })),
     streamUrl: textOf(row.streamUrl),
     streamName: textOf(row.streamName),
   };
 }
-
-export const markMediaItemChecked = (item: MediaItem): MediaItem => ({
-  ...item,
-  isChecking: false,
-  wasChecked: true,
-});
 
 /** The facts of a title together with the stream that plays it. */
 export type StreamDetails = Pick<

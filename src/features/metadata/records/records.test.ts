@@ -3,6 +3,7 @@ import { testContext } from '../testing.ts';
 import { backendTitleToJson, parseBackendTitle, parseBackendTitles } from './backend_title.ts';
 import { genreLabels } from './genres.ts';
 import { parseHomeFeed } from './home_feed.ts';
+import { parseMediaItem } from './media_item.ts';
 import { parsePlaylistVersion, sortPlaylistVersions } from './playlist_version.ts';
 
 const urls = testContext.artworkUrls;
@@ -31,6 +32,22 @@ it.each([
   const title = parseBackendTitle(row, urls);
   expect(title).toMatchObject(expected);
   expect(parseBackendTitle(backendTitleToJson(title), urls)).toEqual(title);
+});
+
+it('takes a stream that comes without its playlist for one of the active playlist', () => {
+  const row = {
+    streamId: 7,
+    availablePlaylists: [
+      { streamId: 8, playlistId: '' },
+      { streamId: 9, playlistId: 'attic' },
+    ],
+  };
+  const { item, availablePlaylists } = parseMediaItem(row, testContext, 'home');
+  expect([item, ...availablePlaylists.map((each) => each.item)]).toEqual([
+    { playlistId: 'home', id: '7' },
+    { playlistId: 'home', id: '8' },
+    { playlistId: 'attic', id: '9' },
+  ]);
 });
 
 it('leaves people and channels out of lists of titles', () => {

@@ -145,7 +145,6 @@ export function mediaItemFromTmdbDetails(
     cast: readCast(credits, context),
     trailerUrl: null,
     isChecking: false,
-    wasChecked: false,
     availablePlaylists: [],
     streamUrl: null,
     streamName: null,

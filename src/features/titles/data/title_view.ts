@@ -1,4 +1,4 @@
-import type { KnownFacts, TitleLink } from '#features/catalogue';
+import type { Availability, KnownFacts, TitleLink } from '#features/catalogue';
 import { newBookmark } from '#features/library';
 import { backendTitle, type MediaItem, tmdbLookupId } from '#features/metadata';
 import type { TmdbTitleState } from './tmdb_title_store.ts';
@@ -47,14 +47,32 @@ export function factsOf(
   };
 }
 
-export type Availability = 'available' | 'checking' | 'expected' | 'unavailable' | 'pending';
+/** Why a title can be watched or not, which decides what its page says and what the first button does. */
+export type TitleAvailability =
+  | 'playable'
+  /** Its data did not come, or nobody knows such a title. */
+  | 'failed'
+  | 'notFound'
+  /** Something may still find it. */
+  | 'loading'
+  /** A playlist has it, but nobody knows a stream that plays it. */
+  | 'streamless'
+  | 'missing'
+  /** The playlist could not be searched as a whole. */
+  | 'unknown';
 
-export function availabilityOf(item: MediaItem | null, estimatedArrival: number | null): Availability {
-  if (item?.isAvailableInPlaylist) return 'available';
-  if (item?.isChecking) return 'checking';
-  if (!item?.wasChecked) return 'pending';
-  return estimatedArrival ? 'expected' : 'unavailable';
+/** `inPlaylist` is what the list says of the title. */
+export function availabilityOf(state: TmdbTitleState, inPlaylist: Availability): TitleAvailability {
+  const { status, item } = state;
+  if (canPlay(state)) return 'playable';
+  if (status === 'failed' || status === 'notFound') return status;
+  const isAwaited = status === 'loading' || state.copy !== null || state.isSearching || item?.isChecking;
+  if (isAwaited) return 'loading';
+  return inPlaylist === 'listed' ? 'streamless' : inPlaylist;
 }
+
+const canPlay = ({ item, versions, streamDetails }: TmdbTitleState) =>
+  versions.length > 0 || (item?.kind === 'movie' && Boolean(streamDetails?.streamUrl));
 
 /** A title without a stream in the active playlist is saved under its TMDB id. */
 export const bookmarkOf = (facts: TmdbTitleFacts, ownStreamId: string | undefined) =>

@@ -16,7 +16,6 @@ import {
   type MatchingStatus,
   type MediaItem,
   type MetadataServices,
-  markMediaItemChecked,
   type PlaylistVersion,
   type StreamDetails,
   sortPlaylistVersions,
@@ -44,22 +43,20 @@ export interface TmdbTitleOptions {
 }
 
 export interface TmdbTitleState {
-  /** The state of the request for `item`. */
+  /** The state of the request for `item`. A mere name is ready without one. */
   readonly status: 'loading' | 'ready' | 'notFound' | 'failed';
   readonly item: MediaItem | null;
   /** The active playlist's entry of the title, whose own page takes over. */
   readonly copy: CatalogueTitle | null;
-  /** While a portal looks for the title, which it may list on a page that has not been loaded. */
-  readonly isSought: boolean;
+  /** While a portal looks for the title, or somebody for a stream that plays it. */
+  readonly isSearching: boolean;
   readonly tmdbImages: TmdbImages | null;
   readonly imagesSettled: boolean;
   /** Null until they have been loaded. */
   readonly similarItems: readonly MediaItem[] | null;
   readonly versions: readonly PlaylistVersion[];
-  readonly isLoadingVersions: boolean;
   readonly chosenVersion: PlaylistVersion | null;
   readonly streamDetails: StreamDetails | null;
-  readonly isLoadingStream: boolean;
   /** The episodes of the selected version, once they have arrived. */
   readonly episodes: SeriesDetail | null;
 }
@@ -84,15 +81,13 @@ export class TmdbTitleStore extends ChangeNotifier {
       status: 'loading',
       item: null,
       copy: this.#findCopy(null),
-      isSought: false,
+      isSearching: false,
       tmdbImages: null,
       imagesSettled: false,
       similarItems: null,
       versions: [],
-      isLoadingVersions: false,
       chosenVersion: null,
       streamDetails: null,
-      isLoadingStream: false,
       episodes: null,
     };
   }
@@ -105,7 +100,11 @@ export class TmdbTitleStore extends ChangeNotifier {
   start() {
     const unsubscribe = this.services.catalogueMatcher.subscribe(() => this.#recheckPlaylistCopy());
     this.#recheckPlaylistCopy();
-    if (!this.#state.copy) void this.#load();
+    if (!this.#state.copy) {
+      const titles = titlesOf(this.services.catalogueMatcher, this.link.kind);
+      if (titles.knowledge === 'loading') void titles.loadItems();
+      void this.#load();
+    }
     return () => {
       unsubscribe();
       this.#loads.cancel();
@@ -123,7 +122,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     if (status === 'completed') await this.#load();
     // Also after a reload that failed or still says "checking": nothing else would end that state.
     const { item } = this.#state;
-    if (item?.isChecking) this.#update({ item: markMediaItemChecked(item) });
+    if (item?.isChecking) this.#update({ item: { ...item, isChecking: false } });
   };
 
   readonly selectVersion = async (version: PlaylistVersion) => {
@@ -163,47 +162,59 @@ export class TmdbTitleStore extends ChangeNotifier {
     const load = this.#loads.next();
     const { kind, tmdbId } = this.link;
     const [loaded] = await Promise.all([
-      this.#fetchItem().catch(ignoreExpectedFailure),
+      this.#fetchItem().catch((error) => {
+        ignoreExpectedFailure(error);
+        return 'failed' as const;
+      }),
       tmdbId && waitAtMost(NAMES_MS, this.services.catalogueMatcher.learnNames(kind, tmdbId), undefined),
     ]);
     if (!load.isCurrent) return;
-    const item = loaded?.item ? this.#withoutHidden(loaded.item) : null;
+    const { item: fresh = null, images } = typeof loaded === 'object' ? loaded : {};
+    const item = fresh && this.#withoutHidden(fresh);
     const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
     if (!load.isCurrent) return;
     if (copy) return this.#update({ copy });
-    const titles = titlesOf(this.services.catalogueMatcher, kind);
+    if (item) {
+      this.#update({ status: 'ready', item, isSearching: true });
+      void this.#loadImages(item, images, load);
+      void this.#loadSimilarItems(item, load);
+    } else {
+      const status = this.#state.item || typeof loaded === 'object' ? 'ready' : loaded;
+      this.#update({ status, imagesSettled: true, isSearching: true });
+    }
+    await this.#findStream(item, load);
+    if (load.isCurrent) this.#update({ isSearching: false });
+  }
+
+  /** Lets a portal look for the title, which it may list on a page that has not been loaded, and finds what plays it. */
+  async #findStream(item: MediaItem | null, load: PendingRequest) {
+    const titles = titlesOf(this.services.catalogueMatcher, this.link.kind);
     const isSought = titles.hasPages && !(item && this.#isInActivePlaylist(item));
     const sought = isSought && this.#seek(item, load);
-    if (!item) {
-      const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
-      return this.#update({ status, imagesSettled: true, isSought });
-    }
-    const isLoadingVersions = item.isAvailableInPlaylist === true;
-    this.#update({ status: 'ready', item, isLoadingVersions, isSought });
-    void this.#loadImages(item, loaded?.images, load);
-    void this.#loadSimilarItems(item, load);
     // The portal may have it in a hidden category. Then it is not played from another playlist either.
     if (titles.hiddenCategoryCount() > 0) await sought;
     const { item: offered, copy: found } = this.#state;
-    if (load.isCurrent && !found && offered?.isAvailableInPlaylist)
-      void this.#loadPlaylistVersions(offered, load);
+    const isOffered = load.isCurrent && !found && offered?.isAvailableInPlaylist;
+    await Promise.all([sought, isOffered && this.#loadPlaylistVersions(offered, load)]);
   }
 
   async #seek(item: MediaItem | null, load: PendingRequest) {
     const copy = entryOf(await this.services.catalogueMatcher.seek(this.#wanted(item)));
     if (!load.isCurrent) return;
-    this.#update({ isSought: false, copy: this.#state.copy ?? copy });
+    this.#update({ copy: this.#state.copy ?? copy });
     this.#recheckPlaylistCopy();
   }
 
-  async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
+  async #fetchItem(): Promise<{ item: MediaItem; images?: TmdbImages | null } | 'notFound' | 'ready'> {
     const { explorerService } = this.services;
-    const { itemId, tmdbId, kind } = this.link;
+    const { itemId, tmdbId, kind, title } = this.link;
     const id = readItemId(itemId ?? '');
     const ofStream = id.form === 'stream' && (await explorerService.getSimilarItem(id.tmdbId, kind, id.item));
     if (ofStream) return { item: ofStream };
-    if (tmdbId) return explorerService.fetchTmdbItemDetail(tmdbId, kind);
-    return { item: itemId ? await explorerService.getItemDetails(itemId, kind) : null };
+    if (tmdbId) return (await explorerService.fetchTmdbItemDetail(tmdbId, kind)) ?? 'notFound';
+    const item = itemId ? await explorerService.getItemDetails(itemId, kind) : null;
+    // There is nothing to load of a mere name.
+    return item ? { item } : itemId || !title ? 'notFound' : 'ready';
   }
 
   async #loadImages({ tmdbId, kind }: MediaItem, known: TmdbImages | null | undefined, load: PendingRequest) {
@@ -226,10 +237,11 @@ export class TmdbTitleStore extends ChangeNotifier {
     const found = item.tmdbId
       ? await this.services.explorerService.getVersions(tmdbLookupId(item.tmdbId), item.kind)
       : [];
-    if (!load.isCurrent) return;
+    // Meanwhile it may have turned out that the viewer hides the title.
+    if (!load.isCurrent || !this.#state.item?.isAvailableInPlaylist) return;
     const versions = found.length > 0 ? found : versionsNamedBy(item);
     const [best] = sortPlaylistVersions(versions);
-    this.#update({ versions, isLoadingVersions: false });
+    this.#update({ versions });
     if (best) return this.selectVersion(best);
     const playlistId =
       item.item?.playlistId ||
@@ -246,22 +258,22 @@ export class TmdbTitleStore extends ChangeNotifier {
 
   async #loadStreamDetails(playlistId: string, selection: PendingRequest) {
     const item = this.#state.item!;
-    this.#update({ isLoadingStream: true });
     const details = await this.services.explorerService.getStreamDetails(
       playlistId,
       this.#keyOf(item),
       item.kind,
     );
-    if (selection.isCurrent)
-      this.#update({ streamDetails: details ?? this.#state.streamDetails, isLoadingStream: false });
+    if (selection.isCurrent && details) this.#update({ streamDetails: details });
   }
 
   #recheckPlaylistCopy() {
     const { item, copy: known } = this.#state;
     const offered = item && this.#withoutHidden(item);
     if (offered !== item) {
+      this.#selections.cancel();
+      this.#episodes = null;
       const nothing = { versions: [], chosenVersion: null, streamDetails: null, episodes: null };
-      this.#update({ item: offered, isLoadingVersions: false, ...nothing });
+      this.#update({ item: offered, ...nothing });
     }
     if (known || (offered && this.#isInActivePlaylist(offered) && !this.options.searchesWidely)) return;
     const copy = this.#findCopy(item);
@@ -280,7 +292,8 @@ export class TmdbTitleStore extends ChangeNotifier {
   #isInActivePlaylist({ isAvailableInPlaylist, availablePlaylists: all }: MediaItem) {
     const activeId = this.services.playlists.activePlaylist?.id;
     return (
-      isAvailableInPlaylist && (all.length === 0 || all.some(({ playlistId }) => playlistId === activeId))
+      isAvailableInPlaylist &&
+      (all.length === 0 || all.some(({ playlistId }) => !playlistId || playlistId === activeId))
     );
   }
 
@@ -307,9 +320,13 @@ export class TmdbTitleStore extends ChangeNotifier {
   /** Tries the stream that the opener or the backend names, which the loaded catalogue may lack. */
   async #verifyStream(item: MediaItem | null) {
     const { catalogueMatcher, playlists } = this.services;
-    const named =
-      this.options.searchesWidely && item?.isAvailableInPlaylist ? [item, ...item.availablePlaylists] : [];
     const activeId = playlists.activePlaylist?.id;
+    const isNamed = ({ playlistId }: { playlistId: string }) => playlistId === activeId;
+    const named =
+      this.options.searchesWidely && item?.isAvailableInPlaylist
+        ? // Streams without their playlist may be of another one, if there are several.
+          [...item.availablePlaylists.filter(isNamed), item, ...item.availablePlaylists]
+        : [];
     const id = [...named, this.link]
       .map(({ item: stream }) => stream && catalogueIdOf(stream, activeId))
       .find(Boolean);

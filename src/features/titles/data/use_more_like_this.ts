@@ -12,12 +12,11 @@ import { useSimilarItems } from './use_similar_items.ts';
  * common with the film, so it only helps where there is nothing else. `open` shows another film of the playlist.
  */
 export function useMoreLikeFilm(
-  { page, film, playlistId }: ReturnType<typeof useFilmDetail>,
-  opened: Film,
+  { page, film, playlistId, isSettled }: ReturnType<typeof useFilmDetail>,
   open: (film: Film) => void,
 ): RelatedTitle[] {
   const { sagaFilms } = page;
-  const similar = useSimilarItems('movie', film.tmdbId, opened.id);
+  const similar = useSimilarItems('movie', film.tmdbId, isSettled);
   const openSimilar = useOpenSimilar((other) => (other.kind === 'movie' ? () => open(other) : null));
   const shownIds = [film, ...sagaFilms].map(({ tmdbId }) => tmdbId);
   const recommended = useRelatedItems(similar, shownIds, openSimilar);
@@ -27,12 +26,11 @@ export function useMoreLikeFilm(
 
 /** The same on a series' page. Series have no sagas. */
 export function useMoreLikeSeries(
-  { series, playlistId }: ReturnType<typeof useSeriesDetail>,
-  opened: Series,
+  { series, playlistId, isSettled }: ReturnType<typeof useSeriesDetail>,
   open: (series: Series) => void,
 ): RelatedTitle[] {
   const { series: allSeries } = useTitles();
-  const similar = useSimilarItems('series', series.tmdbId, opened.id);
+  const similar = useSimilarItems('series', series.tmdbId, isSettled);
   const openSimilar = useOpenSimilar((other) => (other.kind === 'series' ? () => open(other) : null));
   const recommended = useRelatedItems(similar, [series.tmdbId], openSimilar);
   const listed = similar?.length === 0 ? allSeries.relatedItems(series) : [];

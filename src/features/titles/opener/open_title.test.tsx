@@ -64,7 +64,7 @@ it('calls no entry of the playlist missing while the catalogue is being loaded',
   const { services, playlistId } = await renderSignedIn(<div />);
   const knowledge = vi.spyOn(services.films, 'knowledge', 'get').mockReturnValue('loading');
   const link = { kind: 'movie', title: 'Coast', item: { playlistId, id: '999999' } } as const;
-  const note = services.texts.t('mediaDetail.notFoundInPlaylist');
+  const note = services.texts.t('mediaDetail.notAvailableInPlaylist');
   await act(async () => void services.titleLinks.open('title', link));
   await screen.findByText('Coast');
   expect(screen.queryByText(note)).toBeNull();

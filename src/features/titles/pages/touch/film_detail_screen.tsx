@@ -23,7 +23,6 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
   const { page, film, detail, resumeEntry, version } = title;
   const related = useMoreLikeFilm(
     title,
-    opened,
     (other) => void navigator.push(<FilmDetailScreen film={other} />, fadeInRoute),
   );
   const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(film)));

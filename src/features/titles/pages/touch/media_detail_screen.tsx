@@ -34,16 +34,15 @@ export function MediaDetailScreen({ link }: { link: TitleLink }) {
 function MediaPage({ page }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
-  const { canPlay, facts, state, reminderTitle } = page;
-  const { item, status } = state;
+  const { availability, facts, state, reminderTitle } = page;
   const reminder = useReminder(reminderTitle);
   const related = useRelatedItems(
     state.similarItems,
     [facts.tmdbId],
     (similar) => void titleLinks.open('title', linkToItem(similar)),
   );
-  // A title that comes with nothing but its name has nothing to load.
-  const hasFailed = !item && (status === 'failed' || !!facts.tmdbId || !facts.title);
+  const canPlay = availability === 'playable';
+  const hasFailed = availability === 'failed' || availability === 'notFound';
 
   function mainButton() {
     if (canPlay)
@@ -54,8 +53,7 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
           onPress={() => void page.play()}
         />
       );
-    if (page.isAwaited || state.isSought || state.isLoadingVersions || state.isLoadingStream)
-      return <ShimmerBox height={54} radius={16} />;
+    if (availability === 'loading') return <ShimmerBox height={54} radius={16} />;
     if (!reminderTitle) return null;
     return (
       <WatchButton
@@ -70,20 +68,20 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
   return (
     <TitlePage
       title={page}
-      status={status === 'loading' ? 'loading' : hasFailed ? 'failed' : 'ready'}
+      status={state.status === 'loading' ? 'loading' : hasFailed ? 'failed' : 'ready'}
       failure={{
-        title: t(status === 'failed' ? 'playerControls.loadingError' : 'mediaDetailExtra.mediaNotFound'),
+        title: t(availability === 'failed' ? 'common.loadFailedTitle' : 'mediaDetailExtra.mediaNotFound'),
         onRetry: () => void page.retryLoad(),
       }}
       mainButton={mainButton()}
       note={
         canPlay ? (
           <PlayableNote page={page} />
-        ) : page.isAwaited ? null : (
+        ) : (
           <MissingNote page={page} isReminderOn={reminder.reminderOn} />
         )
       }
-      overview={facts.overview ?? (item && t('mediaDetail.noSynopsisAvailable'))}
+      overview={facts.overview ?? (state.item && t('mediaDetail.noSynopsisAvailable'))}
       director={facts.director}
       cast={facts.cast}
       related={related}

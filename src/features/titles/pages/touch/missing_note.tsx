@@ -5,13 +5,10 @@ import { useFormats } from '#kit/theme/formats.ts';
 import type { TmdbTitlePage } from '../../data/use_tmdb_title.ts';
 
 const TEXTS = {
-  checking: 'checkingPlaylist',
-  // The backend can know that a title is there without knowing a stream that plays it.
-  available: 'streamUnavailable',
-  // Nobody has read the whole playlist, as with most portals.
-  pending: 'notFoundInPlaylist',
-  expected: 'notAvailableInPlaylist',
-  unavailable: 'notAvailableInPlaylist',
+  loading: 'checkingPlaylist',
+  streamless: 'streamUnavailable',
+  missing: 'notAvailableInPlaylist',
+  unknown: 'notFoundInPlaylist',
 } as const;
 
 /** Says why the title cannot be watched, and until when. */
@@ -25,12 +22,14 @@ export function MissingNote({
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const { estimatedArrival } = facts;
+  if (availability === 'playable' || availability === 'failed' || availability === 'notFound') return null;
   return (
     <>
-      {availability === 'checking' ? <Spinner size={16} /> : <AppIcon glyph="information" size={16} />}
+      {availability === 'loading' ? <Spinner size={16} /> : <AppIcon glyph="information" size={16} />}
       <span>
         {t(`mediaDetail.${isReminderOn ? 'remindOn' : TEXTS[availability]}`)}
-        {!!estimatedArrival &&
+        {availability === 'missing' &&
+          !!estimatedArrival &&
           ` ${t('mediaDetail.estimatedArrival')} ~${formatDateLocalized('yMMMMd', new Date(estimatedArrival))}`}
       </span>
     </>

@@ -21,7 +21,6 @@ export function SeriesDetailScreen({ series: opened }: { series: Series }) {
   const { series, detail } = title;
   const related = useMoreLikeSeries(
     title,
-    opened,
     (other) => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute),
   );
   const screen = useScreen();

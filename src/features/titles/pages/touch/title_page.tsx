@@ -23,7 +23,7 @@ interface TitlePageProps {
   title: ReturnType<typeof useFilmDetail | typeof useSeriesDetail> | TmdbTitlePage;
   /** What the page shows below its header. */
   status: 'loading' | 'failed' | 'ready';
-  failure: { title: string; onRetry: () => void; actions?: readonly PanelAction[] };
+  failure: { title: string; text?: string; onRetry: () => void; actions?: readonly PanelAction[] };
   /** Plays the title, or stands in for the button that does. */
   mainButton: ReactNode;
   /** A line about the main button. */

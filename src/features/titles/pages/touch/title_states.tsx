@@ -23,10 +23,12 @@ export function TitleLoading() {
 
 export function TitleLoadFailed({
   title,
+  text,
   onRetry,
   actions = [],
 }: {
   title: string;
+  text?: string;
   onRetry: () => void;
   actions?: readonly PanelAction[];
 }) {
@@ -35,7 +37,7 @@ export function TitleLoadFailed({
     <EmptyState
       glyph="loadFailed"
       title={title}
-      text={t('providerReachability.detailFailed')}
+      text={text}
       actions={[{ label: t('common.retry'), onPress: onRetry }, ...actions]}
     />
   );

@@ -25,7 +25,12 @@ export function usePlaylistPage(
   return {
     title,
     status: detail ? 'ready' : hasFailed ? 'failed' : 'loading',
-    failure: { title: failure.title, onRetry: page.reload, actions },
+    failure: {
+      title: failure.title,
+      text: t('providerReachability.detailFailed'),
+      onRetry: page.reload,
+      actions,
+    },
     xray: detail?.xray,
     cast: detail?.tmdbCast,
   } as const;

@@ -27,7 +27,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
   const title = useFilmDetail(opened);
   const { page, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const related = useMoreLikeFilm(title, opened, switchFilm);
+  const related = useMoreLikeFilm(title, switchFilm);
   return (
     <TvTitlePage
       // The versions have a row of their own.

@@ -48,7 +48,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   const { episodes, selectedSeason } = page;
   const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const related = useMoreLikeSeries(title, opened, replaceSeries);
+  const related = useMoreLikeSeries(title, replaceSeries);
   const seasons = useSteadySeasons(title);
   const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
 

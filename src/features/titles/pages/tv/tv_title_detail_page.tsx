@@ -30,12 +30,8 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
 function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
-  const { facts, state } = page;
-  const { kind, tmdbId, title } = facts;
-  const isMissing = !page.canPlay && !page.isAwaited && !state.item?.isAvailableInPlaylist;
-  // The reminder is offered while the title is still loading, so that the first button rarely changes.
-  const reminderTitle =
-    page.reminderTitle ?? (isMissing && !state.isSought && tmdbId ? { ...facts, tmdbId } : null);
+  const { availability, facts, state, reminderTitle } = page;
+  const { kind, tmdbId } = facts;
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
   const related = useRelatedItems(
@@ -43,14 +39,15 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
     [tmdbId],
     (item) => void titleLinks.open('title', linkToItem(item)),
   );
-  const hasFailed = state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title));
+  const canPlay = availability === 'playable';
+  const hasFailed = availability === 'failed' || availability === 'notFound';
+  const failure = t(availability === 'notFound' ? 'mediaDetailExtra.mediaNotFound' : 'mediaDetail.loadError');
 
   function mainAction(): TvAction | null {
     const id = 'main';
-    // It keeps its place, and the focus, while the versions load.
-    const isAwaited = page.isAwaited || state.isSought || state.isLoadingVersions || state.isLoadingStream;
-    if (page.canPlay || isAwaited) {
-      const onPress = page.canPlay ? () => void page.play() : undefined;
+    // It keeps its place, and the focus, until it is known what it does.
+    if (canPlay || availability === 'loading') {
+      const onPress = canPlay ? () => void page.play() : undefined;
       return { id, label: tvFilmWatchLabel(t, page.resumeEntry), icon: 'play', isActive: true, onPress };
     }
     if (!reminderTitle) return null;
@@ -62,16 +59,14 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
       title={page}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
       synopsis={facts.overview}
-      failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}
+      failure={hasFailed ? { text: failure, onRetry: () => void page.retryLoad() } : null}
       note={
-        isMissing ? (
-          <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
+        canPlay ? (
+          <p className={styles.playable}>
+            <PlayableNote page={page} />
+          </p>
         ) : (
-          page.canPlay && (
-            <p className={styles.playable}>
-              <PlayableNote page={page} />
-            </p>
-          )
+          !hasFailed && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
         )
       }
       actions={[mainAction(), page.bookmark && watchLater, like, trailer]}
@@ -86,12 +81,15 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
 function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitlePage; reminderOn: boolean }) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  function contents(): [icon: Glyph, heading: string, body: string] {
-    if (page.availability === 'checking')
+  function contents(): [icon: Glyph, heading: string, body: string | null] {
+    const { availability, facts, reminderTitle } = page;
+    if (availability === 'loading')
       return ['pending', t('mediaDetail.checking'), t('tvV2.detail.checkingBody')];
+    if (availability === 'streamless') return ['information', t('mediaDetail.streamUnavailable'), null];
     if (reminderOn) return ['reminderOn', t('mediaDetail.reminderOn'), t('mediaDetail.remindOn')];
-    const { estimatedArrival } = page.facts;
-    const body = t('tvV2.detail.notInPlaylistBody');
+    const { estimatedArrival } = facts;
+    const body = reminderTitle && t('tvV2.detail.notInPlaylistBody');
+    if (availability === 'unknown') return ['information', t('tvV2.detail.notFoundTitle'), body];
     if (!estimatedArrival) return ['information', t('tvV2.detail.notInPlaylistTitle'), body];
     const date = formatDateLocalized('MMMd', new Date(estimatedArrival));
     return ['expected', t('tvV2.detail.arrivalTitle', { date }), body];
@@ -101,7 +99,7 @@ function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitlePage; reminde
     <div className={styles.note} role="status">
       <AppIcon glyph={icon} size={tvScaled(20)} />
       <b>{heading}</b>
-      <p>{body}</p>
+      {body && <p>{body}</p>}
     </div>
   );
 }

@@ -115,20 +115,18 @@ it('plays a season from the version that has it, and starts a seen episode at it
   expect(await watch()).toEqual(['2031.mkv', 0]);
 });
 
-it('sets a reminder for a title that the playlist lacks, also while its details cannot be loaded', async () => {
+it('sets a reminder for a title that the playlist lacks, once its details have been loaded', async () => {
   const { services, open } = await openTelevision();
   const { tmdbId, names } = film(10_000);
-  vi.spyOn(services.explorerService, 'fetchTmdbItemDetail').mockResolvedValueOnce({
-    item: null,
-    images: null,
-  });
+  vi.spyOn(services.explorerService, 'fetchTmdbItemDetail').mockResolvedValueOnce(null);
   open({ kind: 'movie', tmdbId, title: names.en });
   await button('Try again');
+  expect(screen.queryByRole('button', { name: 'Remind me' })).toBeNull();
+  expect(screen.queryByText('Cast and similar titles')).toBeNull();
+  await press('Try again');
   await press('Remind me');
   await button('Reminder on');
-  expect(screen.queryByText('Cast and similar titles')).toBeNull();
   expect(await services.calendar.reminders.fetchStatus({ kind: 'movie', tmdbId })).toBe(true);
-  await press('Try again');
   await screen.findByRole('region', { name: 'Cast' }, PATIENT);
   screen.getByText('We will tell you when it arrives');
   await screen.findByText('Cast and similar titles', {}, PATIENT);
