@@ -220,6 +220,18 @@ it('finds out how long a film is that does not say so, and tells no other length
   film.close();
 });
 
+it('reads subtitles inside a film that are not in UTF-8', async () => {
+  const server = await DifficultServer.start();
+  const film = await readFile(FILM);
+  film.write('\xc0 bient\xf4t', film.indexOf('Au revoir'), 'latin1');
+  server.films.set('/old.mkv', film);
+  const { player, last, until } = await createPlayer({ sid: '1' });
+  await player.open({ address: `${server.origin}/old.mkv`, startSeconds: 4 });
+  await until(() => last('subtitle')?.text === 'À bientôt');
+  await player.close();
+  server.close();
+});
+
 it('leaves subtitles to libmpv from the first line that has a place of its own', async () => {
   await copyFile('e2e/support/clips/signs.mkv', join(host.folders.cache, 'signs.mkv'));
   const { player, events, until } = await createPlayer({ sid: '1' });
