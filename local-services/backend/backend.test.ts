@@ -50,6 +50,30 @@ describe('playlists', () => {
     }, 10_000);
   }, 20_000);
 
+  it('gives a playlist that is deleted and added again its former id, and with it what was kept there', async () => {
+    const { call } = await openTestAccount(services, 'again@example.org');
+    const add = async (changes = {}) =>
+      (await call('POST /playlists', { ...demoPlaylist(), ...changes })).data.playlist.id;
+    const id = await add();
+    await call(`PUT /playlists/${id}/set-active`);
+    const film = { streamId: 7, mediaType: 'movie', title: 'Heat', positionMs: 60_000, durationMs: 90_000 };
+    await call('PUT /watch-progress', film);
+    await call(`POST /playlists/${id}/pinned-channels`, { channelIndex: 3, channelName: 'One' });
+    const kept = async () => [
+      (await call('GET /watch-progress')).data.items.length,
+      (await call(`GET /playlists/${id}/pinned-channels`)).data,
+    ];
+    const before = await kept();
+    await call(`DELETE /playlists/${id}`);
+    expect(await add()).toBe(id);
+    await call(`PUT /playlists/${id}/set-active`);
+    expect(await kept()).toEqual(before);
+
+    // The id stays with the playlist when that leads elsewhere.
+    await call(`PUT /playlists/${id}`, { ...demoPlaylist(), username: 'single', password: 'single' });
+    expect(await add()).not.toBe(id);
+  });
+
   it('asks the provider, counts what it holds and hands out its way in', async () => {
     const id = await addDemo(ada);
     await vi.waitFor(async () => {

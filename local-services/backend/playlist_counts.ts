@@ -4,7 +4,7 @@ import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
 import { changesBy } from './list_readings.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
-import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
+import { findPlaylist, type Playlist, readingKey, updatePlaylist } from './playlists.ts';
 import { openProviderClient } from './provider_clients/playlist_kinds.ts';
 import { type ListsRead, providerKey } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
@@ -47,8 +47,8 @@ export class PlaylistCounts {
   }
 
   /** The first count ends a new playlist's check, whatever became of each list. */
-  hasCounted({ id, lastUpdate }: Playlist) {
-    return lastUpdate !== null || this.#failures.has(id);
+  hasCounted(playlist: Playlist) {
+    return playlist.lastUpdate !== null || this.#failures.has(readingKey(playlist));
   }
 
   /**
@@ -57,10 +57,11 @@ export class PlaylistCounts {
    */
   isCounting(household: Household, playlist: Playlist) {
     const { id, lastUpdate } = playlist;
-    const { at, times } = this.#failures.get(id) ?? { at: 0, times: 0 };
+    const failure = this.#failures.get(readingKey(playlist));
+    const { at, times } = failure ?? { at: 0, times: 0 };
     const isDue = !isYoungerThan(growingPause(times, PAUSE_MS, LONGEST_PAUSE_MS), at);
     if (lastUpdate === null && isDue) this.countInBackground(household, playlist);
-    return this.#running.has(id) && !(lastUpdate === null && this.#failures.has(id));
+    return this.#running.has(id) && !(lastUpdate === null && failure);
   }
 
   async #count(household: Household, id: string): Promise<Playlist> {
@@ -70,8 +71,9 @@ export class PlaylistCounts {
     // The viewer may have moved the playlist to another provider in the meantime.
     if (providerKey(findPlaylist(household, id)) !== providerKey(playlist)) return this.#count(household, id);
     const changes = changesBy(findPlaylist(household, id), found);
-    if (changes.lastUpdate) this.#failures.delete(id);
-    else this.#failures.set(id, { at: Date.now(), times: (this.#failures.get(id)?.times ?? 0) + 1 });
+    const key = readingKey(playlist);
+    if (changes.lastUpdate) this.#failures.delete(key);
+    else this.#failures.set(key, { at: Date.now(), times: (this.#failures.get(key)?.times ?? 0) + 1 });
     return updatePlaylist(household, id, changes);
   }
 

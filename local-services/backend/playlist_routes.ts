@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Context } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
@@ -90,7 +90,7 @@ export function playlistRoutes({
         const state = await checkNew(context, body, address);
         refuseDuplicate(household, address); // another device may have been quicker
         const playlist: Playlist = {
-          id: randomUUID(),
+          id: formerIdOf(household, address) ?? randomUUID(),
           name,
           createdAt: new Date().toISOString(),
           ...NOT_COUNTED,
@@ -135,17 +135,19 @@ export function playlistRoutes({
         return answer(context, describe(playlist));
       })
       .delete('/playlists/:id', async (context) => {
-        const { id } = asked(context);
+        const playlist = asked(context);
+        const { id } = playlist;
         const { household } = context.var;
         const profiles = household.profiles().map(({ activePlaylistId, ...profile }) => ({
           ...profile,
           ...(activePlaylistId && activePlaylistId !== id && { activePlaylistId }),
         }));
-        const staying = playlistsOf(household).filter((playlist) => playlist.id !== id);
+        const staying = playlistsOf(household).filter((other) => other.id !== id);
         await Promise.all([
           household.put('playlists', staying),
           household.put('profiles', profiles),
-          household.removeFrom(`playlist/${id}/`),
+          noteFormerId(household, playlist),
+          household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
         return done(context);
       })
@@ -251,6 +253,28 @@ function readAddress(body: Record<string, unknown>): ProviderAddress {
 /** Identifies a provider. Links contain logins, which are case-sensitive. */
 const keyOf = ({ type, url, username, macAddress }: ProviderAddress) =>
   [type, new URL(url).href.replace(/\/+$/, ''), username, macAddress?.toUpperCase()].join(' ');
+
+const FORMER_IDS = 'former-playlists';
+const MOST_FORMER_IDS = 50;
+type FormerId = [addressDigest: string, id: string];
+const digestOf = (address: ProviderAddress) =>
+  createHash('sha256').update(keyOf(address)).digest('base64url');
+
+/**
+ * Viewers delete a playlist and add it again when something is stuck. What they have watched and chosen in it is kept
+ * under its id, so it gets the same one.
+ */
+function formerIdOf(household: Household, address: ProviderAddress) {
+  const digest = digestOf(address);
+  const id = household.list<FormerId>(FORMER_IDS).find(([known]) => known === digest)?.[1];
+  return playlistsOf(household).some((playlist) => playlist.id === id) ? undefined : id;
+}
+
+function noteFormerId(household: Household, playlist: Playlist) {
+  const digest = digestOf(playlist);
+  const others = household.list<FormerId>(FORMER_IDS).filter(([known]) => known !== digest);
+  return household.put(FORMER_IDS, [[digest, playlist.id], ...others].slice(0, MOST_FORMER_IDS));
+}
 
 /** When a playlist is changed, pass it as `changed`: it may always keep its own address. */
 function refuseDuplicate(household: Household, address: ProviderAddress, changed?: Playlist) {

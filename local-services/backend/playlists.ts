@@ -1,11 +1,12 @@
 import type { Context } from 'hono';
 import { profileOf, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
-import type {
-  KnownList,
-  ListCounts,
-  ProviderAddress,
-  ProviderState,
+import {
+  type KnownList,
+  type ListCounts,
+  type ProviderAddress,
+  type ProviderState,
+  providerKey,
 } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
@@ -26,6 +27,12 @@ export interface Playlist
   uptime?: number;
   incidentCount?: number;
 }
+
+/**
+ * Differs once the viewer has changed the address or the login, or has deleted the playlist and added it again. What the
+ * former readings have met says nothing then.
+ */
+export const readingKey = (playlist: Playlist) => playlist.id + playlist.createdAt + providerKey(playlist);
 
 /**
  * Returns the playlist whose channels, films and series the call means: the one that it names, or else the

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { addTestPlaylist } from '#local-services/testing.ts';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
 const listOf = (...channels: string[]) =>
@@ -44,4 +44,29 @@ it.each([
   now.lifeCycles.add({ resetForPlaylist: reset });
   await now.playlists.loadPlaylists({ force: true });
   expect(reset).not.toHaveBeenCalled();
+});
+
+it('shows the same cards after the playlist was deleted and added again, also on a device that was off', async () => {
+  const account = await openDemoAccount();
+  const { call, embedded, playlistId } = account;
+  const first = await renderSignedIn(null, { account });
+  const { films, playlistSwitcher, playlists } = first.services;
+  await films.loadItems();
+  const { id: streamId, name: title } = films.items[0]!;
+  await call('PUT /watch-progress', {
+    ...{ streamId, title, mediaType: 'movie', positionMs: 600_000, durationMs: 6_000_000 },
+  });
+  const cards = async ({ watchProgress: progress }: typeof first.services) => {
+    await progress.loadContinueWatching({ force: true });
+    return progress.continueWatchingItems.map((item) => [item.title, item.positionMs]);
+  };
+  const second = await renderSignedIn(null, { account });
+  expect(await cards(second.services)).toEqual([[title, 600_000]]);
+  await second.platform.stop();
+
+  expect(await playlistSwitcher.deletePlaylist(playlistId)).toMatchObject({ success: true });
+  await addTestPlaylist(call, demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS));
+  await playlists.loadPlaylists({ force: true });
+  await vi.waitFor(async () => expect(await cards(first.services)).toEqual([[title, 600_000]]), 5000);
+  expect(await cards((await restartApp({ ...second, ...account })).services)).toEqual([[title, 600_000]]);
 });

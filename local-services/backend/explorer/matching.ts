@@ -1,13 +1,12 @@
 import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
 import { type KeepReading, readAnswers } from '../list_readings.ts';
-import type { Playlist } from '../playlists.ts';
+import { type Playlist, readingKey } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
 import {
   COUNT_OF,
   type ListedTitle,
   type ListsRead,
-  providerKey,
   ShorterList,
 } from '../provider_clients/provider_client.ts';
 import { OwnTitles } from './own_titles.ts';
@@ -231,7 +230,7 @@ export class Matchings {
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
-    const key = playlist.id + providerKey(playlist);
+    const key = readingKey(playlist);
     const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.keepReading);
     matching.playlist = playlist;
     this.#known.delete(key);

@@ -5,7 +5,7 @@ import { nonEmptyText } from '#text/row_values.ts';
 import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
-import { findPlaylist, type Playlist } from '../playlists.ts';
+import { findPlaylist, type Playlist, readingKey } from '../playlists.ts';
 import { askWithStatus, Overasked } from '../provider_clients/ask.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
@@ -110,13 +110,13 @@ export class ListGuides {
     }
     const guide = stored();
     if (guide) return programmesIn(household, key, guide, streamIds);
-    const hasNone = this.#failures.get(playlist.id + providerKey(playlist))?.hasNone;
+    const hasNone = this.#failures.get(readingKey(playlist))?.hasNone;
     return new Map(hasNone ? streamIds.map((id) => [id, []]) : []);
   }
 
   /** Never rejects. */
   #readOnce(household: Household, playlist: Playlist) {
-    const key = playlist.id + providerKey(playlist);
+    const key = readingKey(playlist);
     const { at = 0, times = 1, source = null } = this.#failures.get(key) ?? {};
     const pauseMs = source ? growingPause(times, BUSY_RETRY_MS, RETRY_MS) : RETRY_MS;
     const isPausing = isYoungerThan(pauseMs, at);
@@ -127,7 +127,7 @@ export class ListGuides {
   }
 
   async #read(household: Household, playlist: Playlist) {
-    const key = playlist.id + providerKey(playlist);
+    const key = readingKey(playlist);
     const { times = 0, source = null } = this.#failures.get(key) ?? {};
     try {
       await read(household, playlist, source, this.#end.signal);
