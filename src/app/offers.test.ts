@@ -62,8 +62,9 @@ it.each([
     const offers = offersOf(flags, client, hasOwnAccounts, isTvDevice);
     const device = { isTvDevice } as DeviceRecord;
 
-    const offered = visibleFeatures({ device, offers });
-    const others = visibleFeatures({ device, offers: { has: () => true } }).filter(
+    const destinations = { has: () => true };
+    const offered = visibleFeatures({ device, offers, destinations });
+    const others = visibleFeatures({ device, offers: { has: () => true }, destinations }).filter(
       (feature) => !offered.includes(feature),
     );
     // Only some of the features exist in each layout, and a television gets no messages.

@@ -25,7 +25,8 @@ async function openApplication() {
     services,
     opened,
     letPass,
-    showShell: () => services.destinations.registerShell((place) => void opened.push(place)),
+    showShell: () =>
+      services.destinations.registerShell({ open: (place) => void opened.push(place), has: () => true }),
     arrive(link: string) {
       platform.links.arrive(link);
       return letPass(1);

@@ -14,7 +14,8 @@ declare module '../services.ts' {
 export default {
   feedback: ({ http, session, device, appLanguage, playlists }) =>
     new FeedbackService({ http, session, device, language: () => appLanguage.code, playlists }),
-  featureHints: ({ featureUsage, device, offers }) => new FeatureHintsStore(featureUsage, { device, offers }),
+  featureHints: ({ featureUsage, device, offers, destinations }) =>
+    new FeatureHintsStore(featureUsage, { device, offers, destinations }),
   engagementPrompts: ({ platform: { preferences, device }, session, environment }) =>
     new EngagementPromptStore({ preferences, openOutside: device.openOutside, session, environment }),
 } satisfies Builders<EngagementServices>;

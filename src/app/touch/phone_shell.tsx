@@ -1,6 +1,6 @@
 import { useIsPresent } from 'motion/react';
 import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
+import type { MainTab, ShellDestination } from '#core/services/destinations.ts';
 import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { TabContext } from '#kit/navigation/use_is_in_front.ts';
@@ -9,7 +9,6 @@ import { useOffer } from '#kit/use_offer.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
-import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
 import { UpdateBanner } from '../update/update_banner.tsx';
@@ -20,6 +19,7 @@ import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
 import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
+import { touchPlaceOf } from './touch_destinations.ts';
 
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
@@ -37,16 +37,26 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     setSelected(tab);
     interactions.trackScreenView(TAB_LOOKS[tab].usageName);
   };
-  const open = useEffectEvent((destination: FeatureDestination) => {
-    const tab = tabs.find(({ name }) => name === destination);
-    if (!tab) return openDestination(destination, { places, screen, services });
+  const placeOf = useEffectEvent((destination: ShellDestination) =>
+    touchPlaceOf(destination, { tabs, places }),
+  );
+  const open = useEffectEvent((destination: ShellDestination) => {
+    const place = placeOf(destination);
+    if (!place) return;
+    if (typeof place === 'function') return void place(screen, services);
     while (navigator.canPop) navigator.pop();
-    if (tab.name !== selected) switchTab(tab.name);
+    if (place !== selected) switchTab(place);
   });
   // After a sign-out the shell stays mounted while it fades out.
   const isPresent = useIsPresent();
   useEffect(
-    () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
+    () =>
+      isPresent
+        ? destinations.registerShell({
+            open: (destination) => open(destination),
+            has: (destination) => placeOf(destination) !== null,
+          })
+        : undefined,
     [destinations, isPresent],
   );
 

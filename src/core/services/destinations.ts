@@ -23,7 +23,16 @@ export type FeatureDestination =
  * Opens a tab after closing the pages above it, and any other destination as a new page. On a television,
  * Back returns from a tab to `from`.
  */
-export type OpenDestination = (destination: FeatureDestination, from?: FeatureDestination) => void;
+export type OpenDestination = (destination: ShellDestination, from?: ShellDestination) => void;
+/** The mood roulette is opened from the home, wherever that is. */
+export type ShellDestination = Exclude<FeatureDestination, 'moodRoulette'>;
+
+/** A main shell has a whole table of where each destination leads, or that it leads nowhere. */
+export interface Shell {
+  open: OpenDestination;
+  /** Whether `open` would lead anywhere. */
+  has(destination: ShellDestination): boolean;
+}
 
 /** Time for the home to appear after its tab was opened. */
 const HOME_MS = 600;
@@ -33,7 +42,7 @@ const HOME_MS = 600;
  * the last request is kept and opened by the next shell.
  */
 export class Destinations extends ChangeNotifier {
-  #shell: OpenDestination | null = null;
+  #shell: Shell | null = null;
   #pending: FeatureDestination | null = null;
   #moodRouletteRequests = 0;
   #moodRoulette: ReturnType<typeof setTimeout> | undefined;
@@ -43,20 +52,25 @@ export class Destinations extends ChangeNotifier {
     return this.#shell !== null;
   }
 
+  /** Whether the layout has this place for the active playlist. Before a shell is shown, nothing is left out. */
+  has(destination: FeatureDestination) {
+    return this.#shell?.has(destination === 'moodRoulette' ? 'explorer' : destination) ?? true;
+  }
+
   /** A counter; each increment asks the home to open the mood roulette. */
   get moodRouletteRequests() {
     return this.#moodRouletteRequests;
   }
 
-  open(destination: FeatureDestination, from?: FeatureDestination) {
+  open(destination: FeatureDestination, from?: ShellDestination) {
     if (!this.#shell) {
       this.#pending = destination;
     } else if (destination === 'moodRoulette') {
-      this.#shell('explorer', from);
+      this.#shell.open('explorer', from);
       clearTimeout(this.#moodRoulette);
       this.#moodRoulette = setTimeout(() => this.requestMoodRoulette(), HOME_MS);
     } else {
-      this.#shell(destination, from);
+      this.#shell.open(destination, from);
     }
   }
 
@@ -67,7 +81,7 @@ export class Destinations extends ChangeNotifier {
   }
 
   /** Called by the shell that is shown. Returns a function that unregisters it. */
-  registerShell(shell: OpenDestination) {
+  registerShell(shell: Shell) {
     this.#shell = shell;
     const pending = this.#pending;
     this.#pending = null;

@@ -17,7 +17,10 @@ const press = async (name: string | RegExp) => fireEvent.click(await screen.find
 it('marks the pressed tile as tried and opens its place', async () => {
   const { services } = await renderApp(<DiscoverScreen />);
   const opened: string[] = [];
-  services.destinations.registerShell((destination) => void opened.push(destination));
+  services.destinations.registerShell({
+    open: (destination) => void opened.push(destination),
+    has: () => true,
+  });
   await screen.findByText('0 of 25');
   within(screen.getByRole('region', { name: 'New' })).getByText('Now in Portuguese');
 
@@ -43,7 +46,10 @@ it('shows one hint an evening, also after a restart, and none of them again, but
     },
   });
   const opened: string[] = [];
-  services.destinations.registerShell((destination) => void opened.push(destination));
+  services.destinations.registerShell({
+    open: (destination) => void opened.push(destination),
+    has: () => true,
+  });
   await screen.findByText('Several qualities per channel');
   await press('Show me');
   expect([opened, services.featureHints.current]).toEqual([['qualitySettings'], null]);
@@ -62,6 +68,7 @@ it('shows one hint an evening, also after a restart, and none of them again, but
   const restarted = new FeatureHintsStore(new FeatureUsageTracker(platform.preferences), {
     device: { isTvDevice: true },
     offers: services.offers,
+    destinations: services.destinations,
   });
   restarted.attachLayer();
   restarted.maybeShowFeatureHint('xray');
@@ -106,10 +113,14 @@ it('announces nothing on a fresh installation, and the news once after an update
     offerWhatsNew(services, {
       device: services.device,
       offers: services.offers,
+      destinations: services.destinations,
       featureUsage: new FeatureUsageTracker(platform.preferences),
     });
   const opened: string[] = [];
-  services.destinations.registerShell((destination) => void opened.push(destination));
+  services.destinations.registerShell({
+    open: (destination) => void opened.push(destination),
+    has: () => true,
+  });
   await act(async () => void start());
   await press(/Now in Portuguese/);
   expect(opened).toEqual(['languageSettings']);

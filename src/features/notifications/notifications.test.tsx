@@ -48,7 +48,7 @@ it('opens a tapped push once there is a shell, under its profile, and marks it r
   expect(await unreadOnBackend(app)).toBe(1);
   expect(opened).toEqual([]);
 
-  services.destinations.registerShell(() => {});
+  services.destinations.registerShell({ open: () => {}, has: () => true });
   await until(async () => expect(await unreadOnBackend(app)).toBe(0));
   expect(opened).toEqual([
     ['Bea', 'success', { kind: 'series', isOwn: true, itemId: 'tmdb_lookup_603', title: 'Harbour' }],

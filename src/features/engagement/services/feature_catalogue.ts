@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
-import type { Destinations, FeatureDestination } from '#core/services/destinations.ts';
+import type { Destinations, FeatureDestination, ShellDestination } from '#core/services/destinations.ts';
 import { type FeatureUsageTracker, NEWS_BUILD } from '#core/services/feature_usage_tracker.ts';
 import type { Offer, Offers } from '#core/services/offers.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
@@ -110,12 +110,18 @@ const FEATURES = ROWS.map(
 export interface FeatureSetting {
   readonly device: Pick<DeviceRecord, 'isTvDevice'>;
   readonly offers: Pick<Offers, 'has'>;
+  readonly destinations: Pick<Destinations, 'has'>;
 }
 
 export const featureById = (id: FeatureId) => FEATURES.find((feature) => feature.id === id)!;
 
-export const isFeatureVisible = ({ needs, platforms }: FeatureEntry, { device, offers }: FeatureSetting) =>
-  platforms.includes(device.isTvDevice ? 'androidTv' : 'mobile') && (needs === null || offers.has(needs));
+export const isFeatureVisible = (
+  { needs, platforms, destination }: FeatureEntry,
+  { device, offers, destinations }: FeatureSetting,
+) =>
+  platforms.includes(device.isTvDevice ? 'androidTv' : 'mobile') &&
+  (needs === null || offers.has(needs)) &&
+  destinations.has(destination);
 
 export const visibleFeatures = (setting: FeatureSetting) =>
   FEATURES.filter((feature) => isFeatureVisible(feature, setting));
@@ -158,7 +164,7 @@ export function featureActionLabel({ destination }: FeatureEntry) {
 export function openFeatureDestination(
   { featureUsage, destinations }: { featureUsage: FeatureUsageTracker; destinations: Destinations },
   { id, destination }: FeatureEntry,
-  from?: FeatureDestination,
+  from?: ShellDestination,
 ) {
   featureUsage.markFeatureUsed(id);
   if (destination !== 'discover') destinations.open(destination, from);

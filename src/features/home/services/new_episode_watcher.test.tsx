@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { HOUR_MS } from '#core/days.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { EpisodeLists } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
@@ -25,7 +26,7 @@ async function openWatcher() {
     },
     services.watchProgress.viewer,
   );
-  const key = `new_episode_watch_v2:${playlistId}`;
+  const key = `new_episode_watch_v2:${playlistId}:${services.http.currentProfileId}`;
   const watcher = new NewEpisodeWatcher(services);
   return {
     ...app,
@@ -46,7 +47,7 @@ async function openWatcher() {
 }
 
 it('announces a later episode once, and not at the first check, too early or without the backend', async () => {
-  const { check, known, rewind, inbox, weather } = await openWatcher();
+  const { check, known, rewind, inbox, weather, services, playlistId } = await openWatcher();
   await check();
   const latest = known();
   await rewind(5.9);
@@ -64,6 +65,13 @@ it('announces a later episode once, and not at the first check, too early or wit
     latest,
     [`New episode in your playlist: S${latest.s} E${latest.e}`],
   ]);
+
+  // Another profile is told of it, too, and also once.
+  const kid = services.http.forProfile((await services.profiles.createProfile('Kid'))!.id);
+  const items = [{ tmdbId: latest.t, season: latest.s, episode: latest.e }];
+  for (const _ of [1, 2])
+    await kid.post(pathTo('/playlists/:id/new-episodes', { id: playlistId }), { items });
+  expect((await kid.get('/system/notifications')).text.match(/New episode/g)).toHaveLength(1);
 });
 
 it('saves nothing when the credentials change during a check', async () => {
@@ -115,7 +123,7 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   const { notifications } = (await account.call('GET /system/notifications')).data;
   expect(notifications).toMatchObject([{ title: 'Dark', message: 'New episode in your playlist: S2 E2' }]);
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
-  services.destinations.registerShell(() => {});
+  services.destinations.registerShell({ open: () => {}, has: () => true });
   await services.notificationNavigator.handleNotificationTap(notifications[0], 'inapp');
   expect(open.mock.calls).toMatchObject([['title', { kind: 'series', item: { playlistId, id: '20' } }]]);
 });
@@ -127,12 +135,13 @@ function openTurns(
 ) {
   const seasons = new Map(Array.from({ length: count }, (_, index) => [index + 1, 1]));
   const reads: number[] = [];
-  const list = { readAt: 1 };
+  const list = { readAt: 1, isSilent: false };
   const client = {
     generation: 1,
     listReadAt: isOnDevice ? async () => list.readAt : undefined,
     async seriesDetail(seriesId: number) {
       reads.push(seriesId);
+      if (list.isSilent) return null;
       const episodes = Array.from({ length: seasons.get(seriesId)! }, (_, index) => ({
         id: seriesId * 100 + index,
         episodeNum: index + 1,
@@ -145,20 +154,36 @@ function openTurns(
     activeProvider: activeProvider as never,
     files: { read: async () => new Uint8Array(), write: async () => {}, delete: async () => {} },
     dateOf: () => date,
+    keptNumber: () => null,
+    moved: async () => new Map(),
     lastAnnounced: () => null,
     watchedIds: () => new Set(),
   });
   const stored = new Map<string, string>();
+  /** What each profile watches. */
+  const own = new Map<string | null, number[]>();
   const post = vi.fn(async (_path: string, _body: object) => ({ status: 200, text: '' }));
+  const reported: [profileId: string, seriesId: number][] = [];
+  const http = {
+    post,
+    currentProfileId: null as string | null,
+    forProfile: (profileId: string) => ({
+      async post(path: string, body: { items: { seriesId: number }[] }) {
+        for (const { seriesId } of body.items) reported.push([profileId, seriesId]);
+        return post(path, body);
+      },
+    }),
+  };
   const watcher = new NewEpisodeWatcher({
     activeProvider,
     episodeLists,
-    http: { post },
+    http,
     series: {
       isLoaded: true,
       canTellMissing: true,
       activePlaylistId: 'home',
       distinct: (series: Iterable<object>) => [...series],
+      moved: async () => new Map(),
     },
     catalogueMatcher: {
       itemOf: (id: number) => ({ playlistId: 'home', id }),
@@ -171,7 +196,8 @@ function openTurns(
     favourites: { favouriteSeries: [] },
     watchProgress: {
       get items() {
-        return [...seasons.keys()].map((seriesId) => ({ mediaType: 'episode', seriesId }));
+        const followed = own.get(http.currentProfileId) ?? [...seasons.keys()];
+        return followed.map((seriesId) => ({ mediaType: 'episode', seriesId }));
       },
     },
     platform: {
@@ -193,9 +219,12 @@ function openTurns(
   return {
     seasons,
     list,
+    http,
+    own,
     post,
     episodeLists,
     check,
+    reported,
     announced: () => post.mock.calls.map(([, body]) => body),
   };
 }
@@ -226,6 +255,46 @@ it('takes no episode for new because another season, which is listed as a series
   seasons.set(2, 8);
   expect([await check(), announced()]).toEqual([[2], []]);
 });
+
+it('ends a search after three series without an answer, and begins again after half an hour', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { list, check } = openTurns(false, { count: 5 });
+  list.isSilent = true;
+  expect([await check(0), await check(0.4 * HOUR_MS)]).toEqual([[1, 2, 3], []]);
+  list.isSilent = false;
+  await check(0.1 * HOUR_MS);
+  // Those that were not reached come first.
+  expect([await check(0), await check(0)]).toEqual([[4, 5, 1, 2, 3], []]);
+});
+
+it.each([false, true])(
+  'tells each profile of its own series when they take turns within six hours, with a list on the device: %s',
+  async (isOnDevice) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { seasons, list, http, own, check, reported } = openTurns(isOnDevice, { count: 3 });
+    // They have the second one in common.
+    own.set('main', [1, 2]).set('kid', [2, 3]);
+    const takeTurns = async () => {
+      for (const profileId of ['main', 'kid', 'main', 'kid']) {
+        http.currentProfileId = profileId;
+        await check(HOUR_MS);
+      }
+    };
+    await takeTurns();
+    await vi.advanceTimersByTimeAsync(6 * HOUR_MS);
+    for (const id of [1, 2, 3]) seasons.set(id, 2);
+    list.readAt++;
+    await takeTurns();
+    expect(reported).toEqual([
+      ['main', 1],
+      ['main', 2],
+      ['kid', 2],
+      ['kid', 3],
+    ]);
+  },
+);
 
 it('gives every series its turn, and has no limit where the list lies on the device', async () => {
   vi.useFakeTimers();

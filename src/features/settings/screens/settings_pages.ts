@@ -1,6 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
-import type { FeatureDestination } from '#core/services/destinations.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 
@@ -153,15 +152,3 @@ export const SETTINGS_GROUPS = [
   { title: 'settings.group.community', pages: ['chat', 'website'] },
   { title: 'settings.group.other', pages: ['privacyPolicy', 'termsOfUse'] },
 ] as const satisfies { title: ParseKeysWithoutVariables; pages: SettingsPageName[] }[];
-
-/** The settings page that each destination opens. */
-export const SETTINGS_DESTINATIONS: { readonly [Name in FeatureDestination]?: SettingsPageName } = {
-  qualitySettings: 'videoQuality',
-  hiddenCategories: 'hiddenCategories',
-  subtitlesSettings: 'openSubtitles',
-  notificationsSettings: 'notifications',
-  downloads: 'downloads',
-  playlists: 'playlists',
-  languageSettings: 'language',
-  account: 'account',
-};

@@ -7,14 +7,15 @@ import { whatsNewFeatures } from '../../services/feature_catalogue.ts';
 /** Announces the new features once after an update. A fresh installation has nothing to announce. */
 export async function offerWhatsNew(
   screen: ScreenContext,
-  { device, offers, featureUsage }: Pick<EngagementContext, 'device' | 'offers' | 'featureUsage'>,
+  setting: Pick<EngagementContext, 'device' | 'offers' | 'destinations' | 'featureUsage'>,
 ) {
+  const { device, featureUsage } = setting;
   const build = appBuildNumber(device);
   featureUsage.rememberInstallation(build);
   const isTooOld = build > 0 && build < NEWS_BUILD;
   if (isGone(screen) || isTooOld || featureUsage.whatsNewSeenBuild >= NEWS_BUILD) return;
   featureUsage.markWhatsNewSeen();
-  const features = whatsNewFeatures({ device, offers });
+  const features = whatsNewFeatures(setting);
   if (features.length === 0) return;
   const { showWhatsNewSheet, showWhatsNewTvDialog } = await import('./whats_new_sheet.tsx');
   await (device.isTvDevice ? showWhatsNewTvDialog : showWhatsNewSheet)(screen, features);

@@ -19,9 +19,9 @@ export function SetupReadyPanel({
 }) {
   const { t } = useTranslation();
   const { isCompactWidth } = useLayoutMetrics();
-  const { device, offers, featureUsage, playlists, session } = useEngagement();
+  const { device, offers, destinations, featureUsage, playlists, session } = useEngagement();
   useNotifier(offers, ({ offered }) => offered);
-  const highlights = setupReadyHighlights({ device, offers });
+  const highlights = setupReadyHighlights({ device, offers, destinations });
   const choose = ({ id, destination }: FeatureEntry) => {
     featureUsage.markFeatureUsed(id);
     onFeature(destination);

@@ -4,7 +4,7 @@ import { visibleFeatures } from '../../services/feature_catalogue.ts';
 
 /** The features that exist on this device and for the active playlist, in their order. */
 export function useVisibleFeatures() {
-  const { device, offers } = useEngagement();
+  const { device, offers, destinations } = useEngagement();
   useNotifier(offers, ({ offered }) => offered);
-  return visibleFeatures({ device, offers });
+  return visibleFeatures({ device, offers, destinations });
 }
