@@ -25,9 +25,20 @@ export interface ProgrammeGuideParts {
  */
 export type ChannelGuideState = 'loading' | 'unknown' | 'none' | 'known';
 
+interface MissingGuide {
+  readonly state: 'unknown' | 'none';
+  /** What the last request came to. */
+  readonly reason: keyof typeof RETRIES;
+  readonly pauseMs: number;
+  readonly retryAt: number;
+}
+
 const COLLECT_MS = 50;
-/** After a request that nobody answered. */
-const FAILED_RETRY_MS = 30_000;
+/** Until a channel is asked again that has no programmes, or whose request nobody answered. Doubles each time. */
+const RETRIES = {
+  none: { firstMs: 2 * MINUTE_MS, longestMs: HOUR_MS / 2 },
+  unanswered: { firstMs: MINUTE_MS / 2, longestMs: 5 * MINUTE_MS },
+};
 const RETRY_MS = 120_000;
 /** Known programmes are renewed before the last one begins, but within these limits. */
 const SOONEST_RENEWAL_MS = 15 * MINUTE_MS;
@@ -48,7 +59,7 @@ export class ProgrammeGuide extends ChangeNotifier {
   /** The lists in this map are never empty. */
   readonly #programmes = new Map<number, readonly Programme[]>();
   /** Guide streams without a present programme: why, and when they may be requested again. */
-  readonly #missing = new Map<number, { state: 'unknown' | 'none'; retryAt: number }>();
+  readonly #missing = new Map<number, MissingGuide>();
   /** When known programmes are requested again. A short guide only reaches a few hours ahead. */
   readonly #renewAt = new Map<number, number>();
   /** When a channel's past programmes may be requested again. */
@@ -295,11 +306,14 @@ export class ProgrammeGuide extends ChangeNotifier {
       this.#missing.delete(id);
       if (isAnswered) this.#renewLater(id);
       else this.#renewAt.set(id, now + RETRY_MS);
-    } else if (isAnswered) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
-    else {
-      const { state = 'unknown' } = this.#missing.get(id) ?? {};
-      this.#missing.set(id, { state, retryAt: now + FAILED_RETRY_MS });
+      return;
     }
+    const before = this.#missing.get(id);
+    const reason = isAnswered ? 'none' : 'unanswered';
+    const { firstMs, longestMs } = RETRIES[reason];
+    const pauseMs = before?.reason === reason ? Math.min(2 * before.pauseMs, longestMs) : firstMs;
+    const state = isAnswered ? 'none' : (before?.state ?? 'unknown');
+    this.#missing.set(id, { state, reason, pauseMs, retryAt: now + pauseMs });
   }
 
   #renewLater(id: number) {
