@@ -17,6 +17,8 @@ export interface Storm {
   status?: number;
   /** Without `status`, it is sent with status 200 to simulate a garbage response. */
   body?: string;
+  /** Does not announce how long `body` is, like most servers that write their answer as they go. */
+  hidesLength?: boolean;
   /** Cuts the real response off after this many bytes. Works for streams too. */
   cutAfterBytes?: number;
   /** The connection is closed without an answer. */
@@ -110,7 +112,8 @@ export class Weather {
     }
     if (storm.status !== undefined || storm.body !== undefined) {
       const isBare = storm.status === 204 || storm.status === 304;
-      return new Response(isBare ? null : (storm.body ?? '{"success":false,"message":"Bad weather"}'), {
+      const text = storm.body ?? '{"success":false,"message":"Bad weather"}';
+      return new Response(isBare ? null : storm.hidesLength ? new Blob([text]).stream() : text, {
         status: storm.status ?? 200,
         headers: { 'Content-Type': 'application/json', 'Access-Control-Allow-Origin': '*' },
       });

@@ -4,6 +4,7 @@ import { m3uParse } from './m3u/m3u_entries.ts';
 import { readPlaylistText } from './m3u/playlist_text.ts';
 import {
   NoRows,
+  type PlaylistSize,
   type RefusalReason,
   readPortalAnswer,
   readProviderAnswer,
@@ -11,6 +12,7 @@ import {
   replaces,
   replacesPlaylist,
   rowsIn,
+  shorterSize,
 } from './provider_answer.ts';
 
 /** What is read of an answer that arrives in pieces of this length. */
@@ -165,6 +167,27 @@ it('never loses more than a tenth to a list that is cut off, wherever that is', 
     expect(replacesPlaylist(known, known, first)).toBe(true);
   }
 });
+
+it.each([
+  ['ends like the known one', { end: 'whole' }, null, 0, true],
+  ['has no last line break any more', { end: 'open' }, null, 0, false],
+  ['comes the same way at once', { end: 'open' }, { end: 'open' }, 1, false],
+  ['comes the same way ten minutes later', { end: 'open' }, { end: 'open' }, 10, true],
+  ['comes with another count', { end: 'open' }, { end: 'open', vod: 298 }, 10, false],
+  ['breaks off elsewhere', { end: 'open' }, { end: 'cut' }, 10, false],
+  ['has lost much, and breaks off', { end: 'cut', vod: 100 }, { end: 'cut', vod: 100 }, 10, false],
+] as const)(
+  'a list with fewer films that %s: %s, %s, %s minutes → %s',
+  (_, facts, before, minutes, isTaken) => {
+    const known: PlaylistSize = { live: 300, vod: 300, series: 37, episodes: 300, end: 'whole' };
+    const fresh = { ...known, vod: 299, ...facts };
+    const since = Date.now() - minutes * 60_000;
+    const shorter = before && shorterSize({ ...known, vod: 299, ...before }, null, since);
+    expect(replacesPlaylist(known, fresh, shorter)).toBe(isTaken);
+    // The time of the first one counts, however often it comes.
+    expect(shorterSize(fresh, shorterSize(fresh, null, since))).toMatchObject({ since });
+  },
+);
 
 it('takes a list that has really shrunk when it comes twice, and any first one', async () => {
   const known = await sizeOf(LIST);

@@ -133,19 +133,26 @@ export interface PlaylistSize {
   readonly episodes?: number;
   readonly end?: PlaylistEnd;
 }
+/** A list that did not take the place of the known one, and when it first came. */
+export interface ShorterSize extends PlaylistSize {
+  readonly since?: number;
+}
 const MOST_LOST = 0.1;
 /** Lists change by the hour. */
 const MOST_DIFFERENT = 0.01;
+/** A connection that breaks off in the same place after this time is none: the list ends there. */
+const SAME_AFTER_MS = 10 * 60_000;
 
 /**
  * The same for a whole M3U list, whose end no server marks: half a list looks like one that has shrunk. So one
- * that has lost much replaces the known one when it comes for the second time. `before` is the size of the
- * shorter list that came first.
+ * that has lost much replaces the known one when it comes for the second time, and one that ends oddly when it comes
+ * unchanged some time later. `before` is the size of the shorter list that came first.
  */
 export function replacesPlaylist(
   known: PlaylistSize | null,
   fresh: PlaylistSize,
-  before?: PlaylistSize | null,
+  before?: ShorterSize | null,
+  now = Date.now(),
 ): boolean {
   if (!known) return true;
   // Some providers never end the last line, and others always leave out the last address.
@@ -158,8 +165,20 @@ export function replacesPlaylist(
     (kind) => fresh[kind] < (1 - MOST_LOST) * known[kind],
   );
   if (!hasLostMuch && !(isShorter && isCut)) return true;
+  if (!hasLostMuch && isSame(fresh, before)) return now - (before?.since ?? now) >= SAME_AFTER_MS;
   return !isCut && isLike(fresh, before);
 }
+
+/** What to remember of a list that has not replaced the known one. `before` is what was remembered last. */
+export const shorterSize = (
+  fresh: PlaylistSize,
+  before: ShorterSize | null | undefined,
+  now = Date.now(),
+): ShorterSize => ({ ...fresh, since: isSame(fresh, before) ? Math.min(before?.since ?? now, now) : now });
+
+const isSame = (fresh: PlaylistSize, before?: PlaylistSize | null) =>
+  !!before &&
+  (['live', 'vod', 'series', 'episodes', 'end'] as const).every((fact) => fresh[fact] === before[fact]);
 
 const isLike = (fresh: PlaylistSize, before?: PlaylistSize | null) =>
   !!before &&

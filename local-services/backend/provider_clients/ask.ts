@@ -48,12 +48,19 @@ export const ask = async (address: string, options: AskOptions) =>
 export async function askWithStatus(
   address: string,
   options: AskOptions,
-): Promise<{ status?: number; contentType?: string | undefined; body: Body | null }> {
+): Promise<{
+  status?: number;
+  contentType?: string | undefined;
+  /** How many bytes the server has announced, if it has. */
+  length?: number;
+  body: Body | null;
+}> {
   try {
     const response = await askPlaying(address, options);
     const { status, body } = response;
     if (isGood(status)) noteBackendServed(address);
-    return { status, contentType: contentTypeOf(response), body: isGood(status) ? body : null };
+    const length = Number(headerOf(response, 'content-length'));
+    return { status, contentType: contentTypeOf(response), length, body: isGood(status) ? body : null };
   } catch {
     // No such host, refused, too late: all the same to the caller.
     return { body: null };
@@ -80,8 +87,10 @@ function askPlaying(address: string, options: AskOptions) {
   return players.ask(address, askFromStart, { isList: !options.guideOf, sameAs: options.guideOf });
 }
 
-const contentTypeOf = ({ headers }: Pick<Awaited<ReturnType<typeof request>>, 'headers'>) =>
-  headers.find(([name]) => name.toLowerCase() === 'content-type')?.[1];
+type Headed = Pick<Awaited<ReturnType<typeof request>>, 'headers'>;
+const headerOf = ({ headers }: Headed, wanted: string) =>
+  headers.find(([name]) => name.toLowerCase() === wanted)?.[1];
+const contentTypeOf = (response: Headed) => headerOf(response, 'content-type');
 
 /** Returns a whole answer for one of the readers in `#text/provider_answer.ts`. Rejects when none arrives. */
 export async function askWhole(address: string, options: AskOptions) {

@@ -10,9 +10,15 @@ const DOWNLOAD_MS = 120_000;
 const MOST_BYTES = 100 * 2 ** 20;
 const PIECE_BYTES = 2 ** 18;
 
+interface DownloadedList {
+  readonly pieces: readonly Uint8Array[];
+  readonly contentType: string;
+  /** All the bytes have come that the server had announced, so the list is whole however it ends. */
+  readonly isWhole: boolean;
+}
 interface Download {
   /** Null when no usable response came. Rejects when it broke off. */
-  readonly list: Promise<{ readonly pieces: readonly Uint8Array[]; readonly contentType: string } | null>;
+  readonly list: Promise<DownloadedList | null>;
   isOver: boolean;
 }
 const downloads = new Map<string, Download>();
@@ -26,7 +32,9 @@ const downloads = new Map<string, Download>();
 export async function downloadList(address: string, { isNew = false } = {}) {
   const known = downloads.get(address);
   const list = await (!known || (isNew && known.isOver) ? begin(address) : known).list;
-  return list && { body: Readable.from(list.pieces).pipe(createGunzip()), contentType: list.contentType };
+  if (!list) return null;
+  const { pieces, ...facts } = list;
+  return { body: Readable.from(pieces).pipe(createGunzip()), ...facts };
 }
 
 /** For a list that may be only a part: the next reading has to be another answer. */
@@ -49,16 +57,20 @@ function begin(address: string) {
   return download;
 }
 
-async function fetchCompressed(address: string) {
-  const { body, contentType = '' } = await askWithStatus(address, { timeoutMs: DOWNLOAD_MS });
+async function fetchCompressed(address: string): Promise<DownloadedList | null> {
+  const { body, contentType = '', length } = await askWithStatus(address, { timeoutMs: DOWNLOAD_MS });
   if (!body) return null;
   const pieces: Uint8Array[] = [];
-  let bytes = 0;
+  let [bytes, received] = [0, 0];
   const list = inLargePieces(body);
   const first = (await list.next()).value ?? new Uint8Array();
   async function* whole() {
+    received += first.length;
     yield first;
-    yield* list;
+    for await (const piece of list) {
+      received += piece.length;
+      yield piece;
+    }
   }
   // Some lists are gzip files themselves.
   const pack = first[0] === 0x1f && first[1] === 0x8b ? new PassThrough() : createGzip({ level: 1 });
@@ -69,7 +81,7 @@ async function fetchCompressed(address: string) {
       pieces.push(piece);
     }
   });
-  return { pieces, contentType };
+  return { pieces, contentType, isWhole: received > 0 && received === length };
 }
 
 /**

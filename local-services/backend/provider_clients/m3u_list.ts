@@ -15,7 +15,7 @@ import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { isSingleStream } from '#text/m3u/single_stream.ts';
 import { type StreamAddress, splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
-import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
+import { type PlaylistSize, replacesPlaylist, type ShorterSize, shorterSize } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { unpacked } from '../guide/unpacked.ts';
 import { askWithStatus, textOf } from './ask.ts';
@@ -69,7 +69,7 @@ export class M3uList implements ProviderClient {
   readonly #address: string;
   /** What was counted in the list before, and in a shorter one that came since. */
   readonly #known: PlaylistSize;
-  readonly #shorter: PlaylistSize | undefined;
+  readonly #shorter: ShorterSize | undefined;
   readonly #signal: AbortSignal | undefined;
 
   constructor(playlist: Omit<ProviderAddress, 'type'> & KnownList, signal?: AbortSignal) {
@@ -171,7 +171,7 @@ export class M3uList implements ProviderClient {
     const again = await this.#read(keep, { isNew: true }).catch(() => undefined);
     if (again && replacesPlaylist(this.#known, again.size, list.size)) return again;
     forgetDownload(this.#address);
-    throw new ShorterList((again ?? list).size);
+    throw new ShorterList(shorterSize((again ?? list).size, this.#shorter));
   }
 
   async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
@@ -205,7 +205,7 @@ export class M3uList implements ProviderClient {
             }
           }
         }
-      end = batch.value;
+      end = download.isWhole ? 'whole' : batch.value;
     } catch (cause) {
       throw brokenOff(cause);
     }

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import type { PlaylistSize } from '#text/provider_answer.ts';
+import type { PlaylistSize, ShorterSize } from '#text/provider_answer.ts';
 
 export interface ProviderAddress {
   type: Api.PlaylistType;
@@ -41,11 +41,11 @@ export interface ListsRead extends Partial<Record<keyof ListCounts, ListAnswer>>
 export interface KnownList extends Partial<ListCounts> {
   listSize?: PlaylistSize;
   /** The latest answer that was much shorter: it replaces the known list when it comes again. */
-  shorterList?: PlaylistSize | undefined;
+  shorterList?: ShorterSize | undefined;
 }
 /** An M3U list came that was much shorter than the known one, and may be only a part of it. */
 export class ShorterList extends Error {
-  constructor(readonly size: PlaylistSize) {
+  constructor(readonly size: ShorterSize) {
     super('The provider broke off its list');
   }
 }

@@ -5,7 +5,7 @@ import { Failure, type FilePath } from '#platform/contract.ts';
 import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
-import { type PlaylistSize, replacesPlaylist } from '#text/provider_answer.ts';
+import { type PlaylistSize, replacesPlaylist, type ShorterSize } from '#text/provider_answer.ts';
 import {
   type CatalogueDirectory,
   type CatalogueMeta,
@@ -13,6 +13,7 @@ import {
   secondPassOf,
 } from './catalogue_files.ts';
 import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
+import type { Arrival } from './download.ts';
 import { FileWrites } from './file_writes.ts';
 
 /**
@@ -34,7 +35,7 @@ export interface KnownPlaylist {
   directory: CatalogueDirectory;
   size: PlaylistSize;
   /** The latest answer that was much shorter, if there was one. */
-  shorter: PlaylistSize | null;
+  shorter: ShorterSize | null;
 }
 
 /** The provider has probably sent only a part of the playlist. */
@@ -58,6 +59,7 @@ export async function buildCatalogue(
   { files, signal }: BuildTools,
   download?: AsyncIterable<Uint8Array>,
   encoding = new ListEncoding(),
+  arrival: Arrival = { isWhole: false },
 ): Promise<BuiltCatalogue> {
   const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
@@ -80,10 +82,12 @@ export async function buildCatalogue(
       // The provider sent an error page or an empty list.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) {
-        const size = { ...writer.counts, end: batch.value };
-        const { known } = question;
-        if (known && !replacesPlaylist(known.size, size, known.shorter)) throw new ShorterPlaylist(size);
-        return { directory, counts: await writer.finish({ ...question, end: batch.value }) };
+        const end = arrival.isWhole ? 'whole' : batch.value;
+        const size = { ...writer.counts, end };
+        const { known, savedAt } = question;
+        if (known && !replacesPlaylist(known.size, size, known.shorter, savedAt))
+          throw new ShorterPlaylist(size);
+        return { directory, counts: await writer.finish({ ...question, end }) };
       }
       secondPassHints = found;
       await writes.ended();

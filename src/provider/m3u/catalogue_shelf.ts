@@ -3,7 +3,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import type { PlaylistSize } from '#text/provider_answer.ts';
+import type { ShorterSize } from '#text/provider_answer.ts';
 import type { KnownPlaylist } from './build_catalogue.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
 
@@ -42,7 +42,7 @@ export class CatalogueShelf {
     const paths = catalogueFiles(directory);
     const read = async (path: FilePath) => parseJson(new TextDecoder().decode(await this.files.read(path)));
     const { counts, end } = (await read(paths.meta)) as CatalogueMeta;
-    const shorter = (await read(paths.shorter).catch(orNull)) as PlaylistSize | null;
+    const shorter = (await read(paths.shorter).catch(orNull)) as ShorterSize | null;
     return { directory, size: { ...counts, ...(end && { end }) }, shorter };
   }
 

@@ -250,6 +250,8 @@ it.each<[string, (health: ProviderHealth) => void, boolean]>([
     catalogue = createCatalogue(health);
     catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
     serve(health);
+    // The backend goes by the real clock.
+    now = Date.now();
     provider.weather.on('get.php', { status: 403 });
     expect(await catalogue.fetchList('series')).toBeNull();
     expect([health.blocked, catalogue.failure?.code]).toEqual([
@@ -268,7 +270,7 @@ it('keeps the old catalogue when only half a list comes, and takes one that has 
   const downloads = () => request.mock.calls.splice(0).length;
   const text = await (await fetch(`http://${addressOf('demo').trim()}`)).text();
   const half = text.slice(0, text.length * 0.4);
-  provider.weather.on('get.php', { body: half });
+  provider.weather.on('get.php', { body: half, hidesLength: true });
   now += 11 * MINUTE_MS;
   expect(await catalogue.fetchList('series')).toBeNull();
   expect((await catalogue.fetchList('series', { need: 'use' }))?.items).toEqual(items);
@@ -278,6 +280,23 @@ it('keeps the old catalogue when only half a list comes, and takes one that has 
   provider.weather.on('get.php', { body: half.slice(0, half.lastIndexOf('#EXTINF')) });
   expect((await catalogue.fetchList('series'))?.items).toEqual([]);
   expect(downloads()).toBe(1);
+});
+
+it.each([
+  ['at once when all announced bytes have come', {}, 0],
+  ['ten minutes later when nothing was announced', { hidesLength: true }, 1],
+])('takes an own list with a channel less and no last line break, %s', async (_, storm, refusals) => {
+  const line = (id: number) => `#EXTINF:-1,No ${id}\nhttp://h/${id}.ts`;
+  const lines = Array.from({ length: 30 }, (_, at) => line(at + 1));
+  provider.weather.on('get.php', { body: `#EXTM3U\n${lines.join('\n')}\n` });
+  const count = async () => {
+    now += 11 * MINUTE_MS;
+    return (await catalogue.fetchList('channel'))?.items.length;
+  };
+  expect(await count()).toBe(30);
+  provider.weather.on('get.php', { body: `#EXTM3U\n${lines.slice(1).join('\n')}`, ...storm });
+  const counts = [await count(), await count(), await count()];
+  expect(counts).toEqual([...Array(refusals).fill(undefined), 29, 29, 29].slice(0, 3));
 });
 
 it.each([403, 429])(

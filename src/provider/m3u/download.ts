@@ -20,6 +20,12 @@ export interface M3uDownloadRequest {
   userAgent?: string | undefined;
 }
 
+/** Known once the download has ended. */
+export interface Arrival {
+  /** All the bytes have come that the server had announced, so the list is whole however it ends. */
+  isWhole: boolean;
+}
+
 /**
  * Yields the playlist as it downloads and saves it to a file. The copy is only needed until the catalogue is
  * made, so nobody waits until the disk has it.
@@ -28,15 +34,21 @@ export async function* m3uDownload(
   { address, file, mostBytes, userAgent }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
   encoding: ListEncoding,
+  arrival: Arrival,
 ) {
   const players = new KnownPlayers();
+  let received = 0;
   if (userAgent) players.remember(normalizeUrl(address), userAgent);
   const { status, headers, body, isPage, end } = await players.ask(
     normalizeUrl(address),
     async (userAgent) => {
       const headers: [string, string][] = [['User-Agent', userAgent]];
       const { body, ...answer } = await http.request({ address: normalizeUrl(address), headers }, signal);
-      const start = await readStart(unpacked(body));
+      received = 0;
+      const onBytes = (length: number) => {
+        received += length;
+      };
+      const start = await readStart(unpacked(body, onBytes));
       if (answer.status !== 200 || start.isPage) await start.end();
       return { ...answer, ...start };
     },
@@ -45,7 +57,8 @@ export async function* m3uDownload(
   if (status !== 200) throw new Failure('unavailable', `status ${status}`);
   if (isPage) throw new Failure('format', 'no playlist');
   encoding.contentType = headerOf(headers, 'content-type') ?? '';
-  if (Number(headerOf(headers, 'content-length')) > mostBytes) {
+  const announced = Number(headerOf(headers, 'content-length'));
+  if (announced > mostBytes) {
     await end();
     throw tooLarge();
   }
@@ -61,6 +74,8 @@ export async function* m3uDownload(
       written.catch(() => {}); // the next piece or the end reports it
       yield piece;
     }
+    // A body that was packed on its way has another length.
+    arrival.isWhole = received > 0 && received === announced;
     await written;
   } finally {
     // It would otherwise recreate the file that the caller deletes.
@@ -68,9 +83,9 @@ export async function* m3uDownload(
   }
 }
 
-async function* unpacked(body: ReadableStream<Uint8Array>) {
+async function* unpacked(body: ReadableStream<Uint8Array>, onBytes: (length: number) => void) {
   try {
-    yield* piecesOf(await inflatedIfGzip(body));
+    yield* piecesOf(await inflatedIfGzip(body, onBytes));
   } catch (error) {
     throw error instanceof Failure ? error : new Failure('reset', 'the packed playlist breaks off');
   }

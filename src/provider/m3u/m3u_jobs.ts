@@ -4,6 +4,7 @@ import { DamagedList, listElements, readList } from '#core/storage/list_file.ts'
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { ListEncoding } from '#text/m3u/list_encoding.ts';
+import { shorterSize } from '#text/provider_answer.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
@@ -35,7 +36,7 @@ export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTool
     return await readPlaylist(question, tools);
   } catch (error) {
     if (!(known && error instanceof ShorterPlaylist)) throw error;
-    const shorter = await keepSize(known, error, tools);
+    const shorter = await keepSize(known, error, question.savedAt, tools);
     // In a folder of its own, because others may be reading the first answer already.
     const directory: CatalogueDirectory = `${question.directory}-again`;
     try {
@@ -43,15 +44,21 @@ export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTool
     } catch (again) {
       if (tools.signal.aborted) throw again;
       if (!(again instanceof ShorterPlaylist)) return null;
-      await keepSize(known, again, tools);
+      await keepSize({ ...known, shorter }, again, question.savedAt, tools);
       throw again;
     }
   }
 }
 
-async function keepSize({ directory }: KnownPlaylist, { size }: ShorterPlaylist, { files }: JobTools) {
-  await files.write(catalogueFiles(directory).shorter, new TextEncoder().encode(JSON.stringify(size)));
-  return size;
+async function keepSize(
+  { directory, shorter }: KnownPlaylist,
+  { size }: ShorterPlaylist,
+  now: number,
+  { files }: JobTools,
+) {
+  const kept = shorterSize(size, shorter, now);
+  await files.write(catalogueFiles(directory).shorter, new TextEncoder().encode(JSON.stringify(kept)));
+  return kept;
 }
 
 async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
@@ -59,8 +66,9 @@ async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
   const file: FilePath = `${directory}.m3u`;
   try {
     const encoding = new ListEncoding();
-    const download = m3uDownload({ ...question, file }, tools, encoding);
-    const built = await buildCatalogue({ ...question, file }, tools, download, encoding);
+    const arrival = { isWhole: false };
+    const download = m3uDownload({ ...question, file }, tools, encoding, arrival);
+    const built = await buildCatalogue({ ...question, file }, tools, download, encoding, arrival);
     if (tools.signal.aborted) throw new Failure('aborted');
     return built;
   } catch (error) {
