@@ -188,9 +188,9 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   const fingers = await watchChannel(page);
   const playing = () =>
     page.evaluate(() => {
-      const { zapChannels, view, address } = watch.page;
+      const { view, address } = watch.page;
       const { streamId, versions } = view.channel!;
-      const place = zapChannels.findIndex((channel) => channel.streamId === streamId);
+      const place = view.zapChannels.findIndex((channel) => channel.streamId === streamId);
       return { place, quality: versions.find((one) => address.includes(`/${one.streamId}.`))?.quality };
     });
   await expectControls(page, false);
@@ -203,7 +203,7 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await page.evaluate(() => {
     const controls = watch.page.controls as TouchControls;
     const stop = controls.subscribe(() => {
-      if (controls.view.zap?.channel !== watch.page.zapChannels[0]) return;
+      if (controls.view.zap?.channel !== watch.page.view.zapChannels[0]) return;
       stop();
       queueMicrotask(() => controls.holdZapPanel());
       addEventListener('touchstart', () => controls.releaseZapPanel(), { capture: true, once: true });

@@ -130,8 +130,8 @@ test('a channel is heard as it was left, whatever was watched in between', async
     [0, '2'],
   ] as const) {
     await page.evaluate(async (index) => {
-      const { zapChannels, parts } = watch.page;
-      await parts.channels.switchChannel(zapChannels[index]!);
+      const { view, parts } = watch.page;
+      await parts.channels.switchChannel(view.zapChannels[index]!);
     }, at);
     await expectTrack(id);
     await expectPlaying(page);

@@ -1,7 +1,7 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { WantedStream } from '#core/titles.ts';
 import type { LiveTvStore } from '#features/catalogue';
-import { FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
+import { type ChannelLaunch, FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
 
@@ -35,14 +35,12 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
     failedStreams: new FailedStreams(() => 'home'),
     streamLocator: { find: async ({ item }: WantedStream) => address && `${address}/${item.id}` },
   };
-  const liveTuner = new LiveTuner({
-    ...services,
-    nativePlayer: new NativePlayerBridge(services as never),
-  } as never);
+  const nativePlayer = new NativePlayerBridge(services as never);
+  const liveTuner = new LiveTuner({ ...services, nativePlayer } as never);
   const open = (streamId: number, chooseVersion = false) =>
     openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVersion });
   const launch = () => (navigator.current.page as { props: object } | null)?.props;
-  return { services, open, launch, show, navigator };
+  return { services, open, launch, show, navigator, nativePlayer };
 }
 
 it('turns the phone on its side for a player only', async () => {
@@ -64,6 +62,36 @@ it('plays that very stream, the right quality, or what it knows by name alone', 
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', title: 'Arena' });
   await open(99);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/99', title: 'News', posterUrl: null });
+});
+
+it('plays after two seconds without the list, which comes later, but not once the playlist has changed', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  for (const isChanged of [false, true]) {
+    const { services, open, launch, navigator, nativePlayer } = openPhone('http://tv.example', {
+      isLoaded: false,
+    });
+    let finishLoading = () => {};
+    const find = vi.spyOn(services.liveTv, 'channelByStreamId').mockReturnValue(null);
+    vi.spyOn(services.liveTv, 'loadChannels').mockReturnValue(
+      new Promise((resolve) => {
+        finishLoading = resolve;
+      }),
+    );
+    const opening = open(1);
+    await vi.advanceTimersByTimeAsync(1900);
+    expect(launch()).toBeUndefined();
+    if (isChanged) nativePlayer.cancelOpening();
+    await vi.advanceTimersByTimeAsync(200);
+    await opening;
+    expect(navigator.canPop).toBe(!isChanged);
+    if (isChanged) continue;
+    const { lateListing, ...launched } = launch() as unknown as ChannelLaunch;
+    expect(launched).toMatchObject({ streamUrl: 'http://tv.example/1', title: 'News' });
+    find.mockRestore();
+    finishLoading();
+    expect(await lateListing).toMatchObject({ channel: { name: 'Arena' }, zapChannels: [{ name: 'Arena' }] });
+  }
 });
 
 it('ignores a second tap while the first still waits for the channels', async () => {

@@ -1,7 +1,10 @@
+import { waitAtMost } from '#core/wait_at_most.ts';
 import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
+
+const LIST_MS = 2000;
 
 interface OpeningServices {
   readonly liveTv: LiveTvStore;
@@ -25,12 +28,21 @@ export async function openLiveChannel(
   const standIn = bareChannel(name, streamId);
   // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
   await liveTuner.tuneAfterLookup(standIn, async () => {
-    if (liveTv.channels.length === 0) await liveTv.loadChannels();
+    const isLoaded = liveTv.channels.length > 0;
+    const loading = isLoaded ? Promise.resolve() : liveTv.loadChannels();
+    // Enough for a stored list. That of a slow provider can take a minute, and the match would begin without the viewer.
+    await waitAtMost(LIST_MS, loading, undefined);
     if (isGone(screen)) return null;
-    const channel = liveTv.channelByStreamId(streamId) ?? standIn;
-    const channels = liveTv.channelsInCategories(channel);
+    const findListing = () => {
+      const channel = liveTv.channelByStreamId(streamId);
+      return channel && { channel, zapChannels: liveTv.channelsInCategories(channel) };
+    };
+    const listing = findListing();
+    const { channel, zapChannels } = listing ?? { channel: standIn, zapChannels: [] };
     const isOffered = !channel.otherStreamIds.includes(streamId);
-    return [channel, chooseVersion || !isOffered ? { channels, mayAsk: false } : { channels, streamId }];
+    const choice = chooseVersion || !isOffered ? { mayAsk: false } : { streamId };
+    const lateListing = isLoaded || listing ? undefined : loading.then(findListing);
+    return [channel, { ...choice, channels: zapChannels, lateListing }];
   });
 }
 

@@ -26,7 +26,7 @@ export class ChannelAttempts {
   #outage = new Outage();
 
   constructor(
-    private readonly channel: LiveChannel,
+    private channel: LiveChannel,
     private readonly failedStreams: FailedStreams,
   ) {}
 
@@ -49,6 +49,11 @@ export class ChannelAttempts {
   /** The lowest tier that was accepted, but has sent nothing. */
   get silentTier() {
     return this.#silentTier;
+  }
+
+  /** The list has arrived, and knows the channel's other streams. */
+  takeListed(channel: LiveChannel) {
+    this.channel = channel;
   }
 
   /** Call before a stream is looked up and opened. Not needed when the same one is opened again. */

@@ -1,9 +1,11 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { meaningOfRefusal } from '#text/refusals.ts';
 import type { PlayerError } from '../engine/player_error.ts';
+import type { ChannelListing } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { findOrNull } from '../stream/find_stream.ts';
@@ -16,6 +18,7 @@ export class ChannelSwitch implements PlayerPart {
   readonly #replays = new Latest();
   #attempts: ChannelAttempts | null = null;
   #otherFormat: { address: string; keep: () => void } | null = null;
+  #refusal: PlayerError['refusal'] = null;
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -33,6 +36,10 @@ export class ChannelSwitch implements PlayerPart {
     services.liveTv.recordRecentChannel(launch.liveChannel);
     this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
     this.#attempts = launch.attempts ?? this.#beginAnew(launch.liveChannel, launch.liveStreamId);
+    if (launch.lateListing)
+      void launch.lateListing
+        .catch(ignoreExpectedFailure)
+        .then((listing) => listing && this.#replaceStandIn(listing));
     const { engine, parts } = this.page;
     this.page.listen(engine.tracks, () => {
       // While the next stream is looked up, the last one may still send something.
@@ -93,6 +100,7 @@ export class ChannelSwitch implements PlayerPart {
   openNext(refusal: PlayerError['refusal'], isPassing = false) {
     const { channel, replay } = this.page.view;
     const attempts = this.#attempts;
+    this.#refusal = refusal;
     if (!channel || !attempts || !this.page.isOfActivePlaylist) return false;
     if ((isPassing && attempts.hasTriedAll) || isOfAccount(refusal)) return false;
     if (refusal) attempts.noteRefusal(this.page.address);
@@ -145,6 +153,19 @@ export class ChannelSwitch implements PlayerPart {
 
   dispose() {
     this.#replays.cancel();
+  }
+
+  /** The listed channel goes on playing its stream, or its next one if that has failed. */
+  #replaceStandIn({ channel, zapChannels }: ChannelListing) {
+    const { page } = this;
+    const { launch, services, view } = page;
+    const isPlaying = launch.kind === 'channel' && view.channel === launch.liveChannel;
+    if (page.isDisposed || !isPlaying || !page.isOfActivePlaylist) return;
+    services.liveTv.recordRecentChannel(channel);
+    this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(channel);
+    this.#attempts?.takeListed(channel);
+    page.show({ channel, zapChannels, title: channelDisplayName(channel) });
+    if (view.errorMessage !== null || view.hasStalled) this.openNext(this.#refusal);
   }
 
   #beginAnew(channel: LiveChannel, streamId: number | null = null) {

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { Failure, type PlayerEvent, type Track } from '#platform/contract.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelLaunch, ChannelListing } from '../page/player_launch.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
 import { FailedStreams } from './quality/failed_streams.ts';
@@ -37,7 +38,11 @@ const addressOf = (streamId: number) => `http://tv.example/live/${streamId}`;
 const refusal = (status: number) => ({ kind: 'error', message: 'failed to open', status }) as const;
 
 /** Opens a page that plays a channel. Tests can mock `resolve` to delay addresses. */
-async function watchChannel(channel = one!, services: Partial<Record<keyof PlayerServices, unknown>> = {}) {
+async function watchChannel(
+  channel = one!,
+  services: Partial<Record<keyof PlayerServices, unknown>> = {},
+  launch: Partial<ChannelLaunch> = {},
+) {
   const resolve = vi.fn(async (streamId: number): Promise<string | null> => addressOf(streamId));
   const reportFailed = vi.fn();
   const opened = await openTestPage({
@@ -47,6 +52,7 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
       liveStreamId: channel.streamId,
       title: channel.name,
       streamUrl: addressOf(channel.streamId),
+      ...launch,
     },
     services: {
       liveTv: { recordRecentChannel: vi.fn() },
@@ -79,6 +85,30 @@ async function play(players: ScriptedPlayers, from: number, count: number) {
     await seconds(1);
   }
 }
+
+it.each([
+  ['goes on playing', false, [addressOf(10)]],
+  ['plays its next stream when the first has failed by then', true, [addressOf(10), addressOf(11)]],
+])('a channel whose list comes late %s, and has neighbours then', async (_case, hasFailed, expected) => {
+  const channel = channelOf(10, ['FHD', 'HD']);
+  let arrive = (_: ChannelListing) => {};
+  const lateListing = new Promise<ChannelListing>((resolve) => {
+    arrive = resolve;
+  });
+  const { page, players, opens, services } = await watchChannel(
+    { ...channel, name: 'Match', versions: [] },
+    {},
+    { lateListing },
+  );
+  if (hasFailed) players.tell(refusal(404));
+  await seconds(1);
+  expect(page.view.errorMessage !== null).toBe(hasFailed);
+  arrive({ channel, zapChannels: [channel, two!] });
+  await seconds(0);
+  expect(opens()).toEqual(expected);
+  expect(page.view).toMatchObject({ title: 'Channel 10', errorMessage: null, zapChannels: [channel, two] });
+  expect(services.liveTv.recordRecentChannel).toHaveBeenLastCalledWith(channel);
+});
 
 describe('zapping', () => {
   it('plays the channel asked for last, whichever address comes first, and nothing of the others', async () => {

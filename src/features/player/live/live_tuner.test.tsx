@@ -61,9 +61,9 @@ it('opens one channel at a time, with those that the viewer zaps through', async
   const outcomes = await Promise.all([tuner.tune(one!), tuner.tune(two!)]);
   expect(outcomes).toEqual(['opened', 'busy']);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', zapChannels: [one, two] });
-  // When the channel's category is hidden, the viewer zaps through all channels.
+  // From a hidden channel, the viewer zaps to the visible ones.
   await tuner.tune(hidden!);
-  expect(launch()?.zapChannels).toEqual([one, hidden, two]);
+  expect(launch()?.zapChannels).toEqual([hidden, one, two]);
   await tuner.playLiveChannel(one!);
   expect(launch()?.zapChannels).toEqual([one, two]);
 });

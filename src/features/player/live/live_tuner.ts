@@ -10,6 +10,7 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge, PlayerOpening } from '../native_player_bridge.tsx';
+import type { ChannelListing } from '../page/player_launch.ts';
 import { ChannelAttempts } from './channel_attempts.ts';
 import { showLiveVersionPicker } from './live_version_picker.tsx';
 import type { FailedStreams } from './quality/failed_streams.ts';
@@ -32,6 +33,8 @@ export interface LiveTunerServices extends KitServices {
 export interface TuneOptions {
   /** The list to zap through. Defaults to the channels of the selected category. */
   readonly channels?: readonly LiveChannel[];
+  /** See `ChannelLaunch`. */
+  readonly lateListing?: Promise<ChannelListing | null> | undefined;
   /** Set when one of the channel's streams has already been chosen. */
   readonly streamId?: number;
   /** False takes the viewer's preferred quality without the picker, even when they want to be asked. */
@@ -73,7 +76,7 @@ export class LiveTuner extends ChangeNotifier {
   /** For links and buttons outside the channel lists. */
   tune(channel: LiveChannel, options: TuneOptions = {}) {
     return this.#whileOpening(channel, (opening) =>
-      this.#open(channel, { channels: this.#listWith(channel), ...options }, opening),
+      this.#open(channel, { channels: this.services.liveTv.visibleChannels(), ...options }, opening),
     );
   }
 
@@ -122,7 +125,7 @@ export class LiveTuner extends ChangeNotifier {
 
   async #open(
     channel: LiveChannel,
-    { channels = [], streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
+    { channels = [], lateListing, streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
     opening: PlayerOpening,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
@@ -137,7 +140,6 @@ export class LiveTuner extends ChangeNotifier {
       : await this.#findFirst(attempts, opening);
     if (!opening.isWanted) return 'cancelled';
     if (!streamUrl) return 'unavailable';
-    const isListed = channels.some((other) => other.streamId === channel.streamId);
     const closed = this.services.nativePlayer.launchLive({
       kind: 'channel',
       streamUrl,
@@ -148,7 +150,10 @@ export class LiveTuner extends ChangeNotifier {
       attempts,
       replay,
       tapTime,
-      zapChannels: isListed ? channels : [channel, ...channels],
+      zapChannels: withChannel(channels, channel),
+      lateListing: lateListing?.then(
+        (late) => late && { ...late, zapChannels: withChannel(late.zapChannels, late.channel) },
+      ),
     });
     void closed.then((last) => last && onClosed?.(last));
     return 'opened';
@@ -195,12 +200,6 @@ export class LiveTuner extends ChangeNotifier {
     showErrorToast(this.services, texts.t(reason, { title: channelDisplayName(channel) }));
   }
 
-  #listWith(channel: LiveChannel) {
-    const visible = this.services.liveTv.visibleChannels();
-    const isVisible = visible.some(({ streamId }) => streamId === channel.streamId);
-    return isVisible ? visible : this.services.liveTv.channels;
-  }
-
   #selectedChannels() {
     return this.services.liveTv.channelsForSelectedCategory();
   }
@@ -215,3 +214,7 @@ export class LiveTuner extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+/** A hidden channel is in no list, but its viewer can zap on from it. */
+const withChannel = (channels: readonly LiveChannel[], channel: LiveChannel) =>
+  channels.some(({ streamId }) => streamId === channel.streamId) ? channels : [channel, ...channels];

@@ -2,7 +2,6 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { TitleKind } from '#core/titles.ts';
-import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelReading, engineOptions } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
@@ -15,8 +14,6 @@ import { createPageParts, type PageParts } from './page_parts.ts';
 import type { PlayerLaunch, PlayerResult, VodLaunch } from './player_launch.ts';
 import type { PlayerPart } from './player_part.ts';
 import { firstView, type PlayerView } from './player_view.ts';
-
-const NO_CHANNELS: readonly LiveChannel[] = [];
 
 export interface PlayerParts extends PageParts, StreamParts, LiveParts, VodParts, TrackParts {}
 
@@ -89,11 +86,6 @@ export class PlayerScreenState extends ChangeNotifier {
     if (!launch) return null;
     return launch.kind !== 'film' && launch.seriesId !== undefined ? 'series' : 'movie';
   }
-  /** The channels that the viewer zaps through, in order. */
-  get zapChannels() {
-    return (this.launch.kind === 'channel' && this.launch.zapChannels) || NO_CHANNELS;
-  }
-
   get view() {
     return this.#view;
   }

@@ -42,6 +42,8 @@ export interface PlayerView {
 
   /** The channel that plays or is being opened. */
   readonly channel: LiveChannel | null;
+  /** The channels that the viewer zaps through, in order. */
+  readonly zapChannels: readonly LiveChannel[];
   /** The channel's playing stream, which determines its quality. Null until it is chosen. */
   readonly liveStreamId: number | null;
   /** Set while a past programme plays instead of the live broadcast. */
@@ -135,6 +137,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   versionStreamId: null,
   versionLabel: null,
   channel: null,
+  zapChannels: [],
   liveStreamId: null,
   replay: null,
   isLoading: false,
@@ -165,8 +168,9 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   ...(launch.kind === 'channel' ? channelView(launch) : titleView(launch)),
 });
 
-const channelView = ({ liveChannel, liveStreamId, replay }: ChannelLaunch) => ({
+const channelView = ({ liveChannel, zapChannels, liveStreamId, replay }: ChannelLaunch) => ({
   channel: liveChannel ?? null,
+  zapChannels: zapChannels ?? [],
   liveStreamId: liveStreamId ?? null,
   replay: replay ?? null,
 });

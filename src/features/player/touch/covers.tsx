@@ -77,7 +77,7 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
   const { page } = controls;
   const title = useNotifier(page, ({ view }) => view.title);
   const command = useNotifier(page, ({ view }) => view.errorCommand);
-  const hasSteps = page.zapChannels.length > 1;
+  const hasSteps = useNotifier(page, ({ view }) => view.zapChannels.length > 1);
   const sign = <AppIcon glyph="error" size={48} colour="var(--error-colour)" />;
   return (
     <div className={styles.error} data-steps={hasSteps || undefined}>

@@ -236,8 +236,8 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
   }
 
   #neighbour(step: 1 | -1) {
-    const { zapChannels: channels, view } = this.page;
-    const index = channels.findIndex(({ streamId }) => streamId === view.channel?.streamId);
+    const { zapChannels: channels, channel } = this.page.view;
+    const index = channels.findIndex(({ streamId }) => streamId === channel?.streamId);
     return index < 0 || channels.length < 2 ? null : channels.at((index + step) % channels.length)!;
   }
 

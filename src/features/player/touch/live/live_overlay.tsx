@@ -41,7 +41,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
     liveTv,
     (live) => !!channel && live.hasReplays(channel.streamId) !== false,
   );
-  const channels = page.zapChannels;
+  const channels = useNotifier(page, ({ view }) => view.zapChannels);
   const [panel, setPanel] = useState<Panel>('actions');
   const toggle = (wanted: Panel) => () => {
     mediumHaptic();

@@ -12,8 +12,8 @@ import styles from './zap_panel.module.css';
 
 /** Names the channel that is coming, and offers its neighbours. */
 export function ChannelZapPanel({ controls, channel }: { controls: TouchControls; channel: LiveChannel }) {
-  const { zapChannels: channels, services } = controls.page;
-  const { liveTv } = services;
+  const { liveTv } = controls.page.services;
+  const channels = useNotifier(controls.page, ({ view }) => view.zapChannels);
   const isShown = useNotifier(controls, ({ view }) => view.zap?.isShown === true);
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   const isFavourite = useNotifier(liveTv, (live) => live.isFavouriteChannel(channel));

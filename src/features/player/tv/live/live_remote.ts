@@ -36,13 +36,10 @@ const ZAP_REST_MS = 150;
 const GUIDE_REST_MS = 250;
 const BACK_QUIET_MS = 350;
 const OK_QUIET_MS = 350;
-const NO_CHANNELS: readonly LiveChannel[] = [];
 
 /** The logic of the television's live controls: what each key does and which panel is open. */
 export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   readonly page: PlayerScreenState;
-  /** The list that the viewer zaps through. */
-  readonly channels: readonly LiveChannel[];
   /** True on slow devices, which show fewer details and do not prefetch. */
   readonly isCompact: boolean;
   #view: LiveRemoteView = {
@@ -65,14 +62,17 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     super();
     this.page = page;
     this.#timers = new PurposeTimers(page);
-    const { zapChannels, view } = page;
-    this.channels = zapChannels.length > 0 ? zapChannels : view.channel ? [view.channel] : NO_CHANNELS;
     this.isCompact = isLowTierTv(page.services.device);
     this.#playing = page.view.channel;
   }
 
   get view() {
     return this.#view;
+  }
+  /** The list that the viewer zaps through. */
+  get channels() {
+    const { zapChannels, channel } = this.page.view;
+    return zapChannels.length > 0 || !channel ? zapChannels : [channel];
   }
   /** Returns the channel's index in the list, or -1. */
   positionOf(channel: LiveChannel | null) {
