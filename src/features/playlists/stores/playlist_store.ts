@@ -173,13 +173,16 @@ export class PlaylistStore extends ChangeNotifier {
     const former = this.#playlists.find((playlist) => playlist.id === id);
     this.#playlists = this.#playlists.map((playlist) => (playlist.id === id ? updated : playlist));
     const user = this.#user;
-    const isActive = this.#activePlaylist?.id === id;
-    const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
+    const isActive = () => this.#activePlaylist?.id === id;
+    const withLogin = isActive() ? await this.#readWithLogin(updated, 1) : updated;
     const leadsElsewhere = former !== undefined && !hasSameContent(former, updated);
     if (leadsElsewhere) await this.forgetContent([former]);
     if (!user.isCurrent) return signedOut;
-    if (isActive) this.#activate(withLogin);
-    if (isActive && !leadsElsewhere) this.options.onLoginSaved();
+    // The viewer may have chosen another one meanwhile.
+    if (isActive()) {
+      this.#activate(withLogin);
+      if (!leadsElsewhere) this.options.onLoginSaved();
+    }
     await this.#storeChange(id);
     return result;
   }
