@@ -77,6 +77,21 @@ it('recovers an account, only on the device that asked', async () => {
   expect(services.accounts.authenticate(before.data.session!.access_token)).toBeNull();
 });
 
+it('keeps a device signed in whose newer token a power cut has taken from the account', async () => {
+  const { auth } = openAccountsClient(services);
+  const { data } = await auth.signUp({ email: 'cut@example.org', password });
+  const key = `account/${data.user!.id}`;
+  const written = store.get(key);
+  const { refresh_token } = (await auth.refreshSession()).data.session!;
+  await store.put(key, written);
+  const refreshed = await auth.refreshSession({ refresh_token });
+  expect(refreshed.data.user?.id).toBe(data.user?.id);
+  expect((await auth.refreshSession()).error).toBeNull();
+  const [account, session, , proof] = refresh_token.split('.');
+  const forged = await auth.refreshSession({ refresh_token: `${account}.${session}.9.${proof}` });
+  expect(forged.error?.code).toBe('refresh_token_not_found');
+});
+
 it('takes the former refresh token until its successor is used, then ends the session that it was stolen from', async () => {
   const { auth } = openAccountsClient(services);
   const { data } = await auth.signUp({ email: 'dora@example.org', password });

@@ -183,8 +183,9 @@ export class Accounts {
     const turn = Number(turnText);
     if (!session || !isSame(proof, mac(session.key, String(turn))))
       throw new Refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
-    if (turn === session.turn) {
-      session.turn++;
+    if (turn >= session.turn) {
+      // A later one was issued here, too, but a power cut came before the account was written.
+      session.turn = turn + 1;
       await this.#keep(account);
     } else if (turn !== session.turn - 1) {
       // The former token stays valid until its successor is used, because the device may have closed before
