@@ -1,4 +1,4 @@
-import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 
 export const HomeScreen = lazyPage(async () => (await import('./screens/home_screen.tsx')).HomeScreen);
 export const DemoChannelsBanner = lazyPage(
@@ -7,6 +7,6 @@ export const DemoChannelsBanner = lazyPage(
 export const TvHomeScreen = lazyPage(
   async () => (await import('./screens/tv/tv_home_screen.tsx')).TvHomeScreen,
 );
-export const preloadHomePictures = lazyOpener(
-  async () => (await import('./screens/tv/preload_home_pictures.ts')).preloadHomePictures,
-);
+type PreloadHomePictures = typeof import('./screens/tv/preload_home_pictures.ts').preloadHomePictures;
+export const preloadHomePictures: PreloadHomePictures = async (services) =>
+  (await import('./screens/tv/preload_home_pictures.ts')).preloadHomePictures(services);

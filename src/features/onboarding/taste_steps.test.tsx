@@ -98,7 +98,7 @@ it('sends no pick whose answer was lost once the viewer has taken it away again'
 
 it('adds at most five teams on a television, and says when they are saved', async () => {
   const { services } = await renderSignedIn(null, { launch: { isTelevision: true } });
-  let isSaved: Promise<boolean> | undefined;
+  let isSaved: Promise<boolean | undefined> | undefined;
   await act(async () => {
     isSaved = services.agendaLinks.openTvTeamsSetup(services);
   });

@@ -26,8 +26,8 @@ export function useScrollKeys() {
       const way = KEYS[key];
       if (way === undefined || defaultPrevented || ctrlKey || altKey || metaKey) return;
       if (!(target instanceof Element) || target.closest(OWN_KEYS) || pageAround(target)) return;
-      // Space presses a button.
-      if (key === ' ' && target.closest('button, a, [role]')) return;
+      // Space presses a button. The frame of a page has a role, too, but is none.
+      if (key === ' ' && target.closest('button, a, [role]:not([role="region"], [role="dialog"])')) return;
       const page = pageAround(document.elementFromPoint(innerWidth / 2, innerHeight / 2));
       if (!page) return;
       event.preventDefault();

@@ -4,18 +4,30 @@ import { ensureVisible } from './ensure_visible.ts';
 import { FocusArea } from './focus_area.tsx';
 import { FocusKeeper } from './focus_keeper.ts';
 import styles from './focus_scope.module.css';
+import { nameFrame } from './frame_name.ts';
 
 /**
  * Traps the focus and keys in a page or dialog while it is on top, and restores the focus when the one above
- * closes. On a television something inside is always focused, and unhandled arrows move the focus.
+ * closes. On a television something inside is always focused, and unhandled arrows move the focus. Elsewhere the focus
+ * rests on the frame, whose name a screen reader says, until something inside takes it.
  */
-export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: ReactNode }) {
+export function FocusScope({
+  isOnTop,
+  hasFrame = false,
+  children,
+}: {
+  isOnTop: boolean;
+  /** Becomes true when the frame of the page or dialog is there. */
+  hasFrame?: boolean;
+  children: ReactNode;
+}) {
   const { isTvDevice } = useKit().device;
   const root = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement | null>(null);
   const start = useRef<HTMLElement>(null);
   const hadRing = useRef(false);
   const keeper = useRef<FocusKeeper>(null);
+  const frame = useRef<HTMLElement>(null);
 
   useLayoutEffect(() => {
     if (!isOnTop || isTvDevice) return;
@@ -23,8 +35,20 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
     last.current?.focus({ preventScroll: true, focusVisible: hadRing.current });
     // With nothing focused, the browser sends Space and the arrows to whatever was
     // clicked last, on the page below.
-    if (!root.current!.contains(document.activeElement)) start.current?.focus({ preventScroll: true });
+    if (!root.current!.contains(document.activeElement))
+      (frame.current ?? start.current)!.focus({ preventScroll: true });
   }, [isOnTop, isTvDevice]);
+  useLayoutEffect(() => {
+    if (!hasFrame) return;
+    const isFree = () => start.current !== null && document.activeElement === start.current;
+    // Questions begin on their harmless button.
+    if (isFree())
+      root.current!.querySelector<HTMLElement>('button[data-autofocus]')?.focus({ preventScroll: true });
+    return nameFrame(root.current!, (named) => {
+      frame.current = named;
+      if (isFree()) named.focus({ preventScroll: true });
+    });
+  }, [hasFrame]);
   useLayoutEffect(() => {
     if (!isOnTop || !isTvDevice) return;
     keeper.current ??= new FocusKeeper(root.current!);
@@ -33,7 +57,7 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
   }, [isOnTop, isTvDevice]);
 
   const handleFocus = ({ target }: FocusEvent<HTMLElement>) => {
-    last.current = target;
+    last.current = target === start.current ? null : target;
     hadRing.current = target.matches(':focus-visible');
     // A list only passes the focus on to one of its items, which has scrolled into view by now.
     const isList = target.matches('[data-focus-list]');

@@ -54,9 +54,20 @@ export function lazyPage<Props extends object>(load: () => Promise<ComponentType
   return Object.assign(Page, { preload: () => fetchCode().catch(reportBug), isLoaded: () => !!Loaded });
 }
 
-/** The same for a function that opens a page, sheet or dialog. The result is always a promise. */
+/**
+ * The same for a function that opens a page, sheet or dialog. Another call while the code is on its way opens nothing,
+ * and ends as after Back.
+ */
 export function lazyOpener<Args extends unknown[], Result>(load: () => Promise<(...args: Args) => Result>) {
-  return async (...args: Args): Promise<Awaited<Result>> => await (await load())(...args);
+  let isLoading = false;
+  return async (...args: Args): Promise<Awaited<Result> | undefined> => {
+    if (isLoading) return undefined;
+    isLoading = true;
+    const open = await load().finally(() => {
+      isLoading = false;
+    });
+    return await open(...args);
+  };
 }
 
 /** False while `page` is a lazy page whose code has not arrived yet. */

@@ -8,6 +8,7 @@ import { useIsPageReady } from './lazy_page.tsx';
 import type { Route } from './navigator.ts';
 import styles from './navigator_view.module.css';
 import { RouteContext } from './route_context.ts';
+import { useSingleTaps } from './use_single_taps.ts';
 
 /** Renders all open pages and dialogs. `Boundary` keeps an error in one from breaking the others. */
 export function NavigatorView({
@@ -22,6 +23,7 @@ export function NavigatorView({
   const [enteredId, setEnteredId] = useState(0);
   const lowestPainted = routes.findLastIndex(({ id, style }) => style?.isOpaque && id <= enteredId);
 
+  useSingleTaps(navigator);
   useEffect(() => {
     const listen = (event: KeyboardEvent) => {
       if (!isBackKey(event.key) || event.defaultPrevented || event.isComposing) return;
@@ -76,7 +78,7 @@ function RouteView({
         aria-hidden={!(isOnTop && isPresent)}
         style={{ visibility: isCovered ? 'hidden' : undefined }}
       >
-        <FocusScope isOnTop={isOnTop && isPresent}>
+        <FocusScope isOnTop={isOnTop && isPresent} hasFrame={style !== null && isReady}>
           {!style && page}
           {style && isReady && (
             <style.Frame style={style} onEntered={tellEntered}>

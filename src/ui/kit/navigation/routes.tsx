@@ -20,6 +20,8 @@ function FadingPage({ style, onEntered, children }: RouteFrameProps) {
     <motion.div
       className={styles.page}
       data-followed={isFollowed || undefined}
+      role="region"
+      tabIndex={-1}
       initial={{ opacity: 0 }}
       animate={{ opacity: 1, transition: { duration: enterMs / 1000, ease: 'linear' } }}
       exit={{ opacity: 0, transition: { duration: exitMs / 1000, ease: 'linear' } }}
@@ -72,6 +74,8 @@ function PlayerRouteTransition({ style, onEntered, children }: RouteFrameProps) 
   return (
     <motion.div
       className={styles.black}
+      role="region"
+      tabIndex={-1}
       // Keeps the black layer mounted until the exit has finished.
       exit={{ '--left': 0, transition: { duration: style.exitMs / 1000 } }}
     >

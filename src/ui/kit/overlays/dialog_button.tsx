@@ -15,7 +15,7 @@ export function DialogButton({
   kind: 'cancel' | 'confirm';
   label: string;
   onPress: () => void;
-  /** Set this on the harmless choice, where the remote should start. */
+  /** Set this on the harmless choice, where keys should start. */
   autofocus?: boolean;
   /** Shows a spinner instead of the label and ignores presses. */
   isBusy?: boolean;
@@ -45,9 +45,10 @@ export function DialogButton({
       disabled={!isEnabled || isBusy}
       aria-busy={isBusy}
       aria-label={label}
+      data-autofocus={autofocus || undefined}
       onClick={onPress}
       // The press that opened the dialog may still be held.
-      onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
+      onKeyDown={(event) => event.repeat && /^(Enter| )$/.test(event.key) && event.preventDefault()}
     >
       {isBusy ? <Spinner size={20} /> : label}
     </button>

@@ -3,7 +3,6 @@ import { useKit } from '../kit_services.ts';
 import { EASE_OUT_CUBIC } from '../motion/curves.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import styles from './dialog_frame.module.css';
-import { useIsSecondTap } from './second_tap.ts';
 
 /** Black at 54 % over the page. */
 const BARRIER_OPACITY = 138 / 255;
@@ -37,6 +36,7 @@ function DialogFrame({ style, startScale, children }: RouteFrameProps & { startS
         className={styles.dialog}
         role="dialog"
         aria-modal
+        tabIndex={-1}
         initial={{ opacity: 0, scale: startScale }}
         animate={{
           opacity: 1,
@@ -54,7 +54,6 @@ function DialogFrame({ style, startScale, children }: RouteFrameProps & { startS
 export function Barrier({ style }: { style: RouteStyle }) {
   const { navigator } = useKit();
   const { opacity, isDismissible } = style.barrier!;
-  const isSecondTap = useIsSecondTap();
   return (
     <motion.div
       className={styles.barrier}
@@ -62,9 +61,7 @@ export function Barrier({ style }: { style: RouteStyle }) {
       initial={{ opacity: 0 }}
       animate={{ opacity, transition: { duration: style.enterMs / 1000 } }}
       exit={{ opacity: 0, transition: { duration: style.exitMs / 1000 } }}
-      onClick={(click) => {
-        if (isDismissible && !isSecondTap(click)) navigator.back();
-      }}
+      onClick={() => isDismissible && navigator.back()}
     />
   );
 }

@@ -7,7 +7,6 @@ import { isScrolledInside } from '../motion/scrolled_inside.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import { RouteContext } from '../navigation/route_context.ts';
 import { Barrier } from './dialog_frame.tsx';
-import { useIsSecondTap } from './second_tap.ts';
 import styles from './sheet_frame.module.css';
 
 export const sheetRoute: RouteStyle = {
@@ -29,7 +28,6 @@ function SheetFrame({ style, children }: RouteFrameProps) {
   const route = use(RouteContext)!;
   const sheet = useRef<HTMLDivElement>(null);
   const y = useMotionValue(0);
-  const isSecondTap = useIsSecondTap();
   // Uses touch events, because the browser cancels pointer events once it starts scrolling.
   const bindDrag = useDrag(
     ({ first, last, movement: [, down], velocity: [, speed], direction: [, way], event, cancel }) => {
@@ -49,10 +47,6 @@ function SheetFrame({ style, children }: RouteFrameProps) {
       <Barrier style={style} />
       <motion.div
         className={styles.entrance}
-        onClickCapture={(click) => {
-          // Clicks from the keyboard have a `detail` of 0.
-          if (click.detail > 0 && isSecondTap(click)) click.stopPropagation();
-        }}
         initial={{ y: '100%' }}
         animate={{ y: 0, transition: { duration: style.enterMs / 1000, ease: EASE_OUT } }}
         exit={{ y: '100%', transition: { duration: style.exitMs / 1000, ease: 'easeIn' } }}
@@ -62,6 +56,7 @@ function SheetFrame({ style, children }: RouteFrameProps) {
           className={styles.sheet}
           role="dialog"
           aria-modal
+          tabIndex={-1}
           style={{ y, paddingBottom: `max(var(--bottom-inset), ${keyboard}px)` }}
           {...(bindDrag() as object)}
         >

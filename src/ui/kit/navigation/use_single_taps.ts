@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import type { AppNavigator, Route } from './navigator.ts';
+
+const DOUBLE_TAP_MS = 500;
+const DOUBLE_TAP_PIXELS = 40;
+
+/**
+ * Lets a click count only on the page or dialog on which its tap began. Whoever taps twice would otherwise press what
+ * the first tap has brought under the finger. Keys are not concerned, and whoever has
+ * typed in between means the next tap.
+ */
+export function useSingleTaps(navigator: AppNavigator) {
+  useEffect(() => {
+    let first: { readonly at: number; readonly x: number; readonly y: number; readonly on: Route } | null =
+      null;
+    const listeners = new AbortController();
+    const options = { capture: true, signal: listeners.signal };
+    const handlePress = ({ timeStamp: at, clientX: x, clientY: y }: PointerEvent) => {
+      const isSecond =
+        first && at - first.at <= DOUBLE_TAP_MS && Math.hypot(x - first.x, y - first.y) <= DOUBLE_TAP_PIXELS;
+      if (!isSecond) first = { at, x, y, on: navigator.current };
+    };
+    const handleClick = (click: MouseEvent) => {
+      // Clicks from the keyboard have a `detail` of 0.
+      if (click.detail === 0 || !first || navigator.isCurrent(first.on)) return;
+      click.preventDefault();
+      click.stopPropagation();
+    };
+    addEventListener('pointerdown', handlePress, options);
+    addEventListener('click', handleClick, options);
+    const handleKey = () => {
+      first = null;
+    };
+    addEventListener('keydown', handleKey, options);
+    return () => listeners.abort();
+  }, [navigator]);
+}
