@@ -8,6 +8,7 @@ import {
   mkdtemp,
   readdir,
   readFile,
+  readlink,
   realpath,
   rm,
   symlink,
@@ -20,6 +21,7 @@ import { promisify } from 'node:util';
 import { WebSocket } from 'ws';
 import { openDoor } from '#platform/open_door.ts';
 import { PageEvents } from '#platform/page_events.ts';
+import { BROWSERS } from '../../host/device/system_packages.mjs';
 import { current, currentHost } from '../../scripts/build.mjs';
 import { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/test.ts';
@@ -151,6 +153,33 @@ test('a television opens full screen, and leaving it closes the window', async (
   const door = await connect(host);
   door.host.quit();
   await expect.poll(state).toBe('closed');
+  door.close();
+  await host.dispose();
+  await rm(programs, { recursive: true });
+});
+
+test('without Chromium a television opens in a Firefox of its own, which ends with it', async () => {
+  const programs = await mkdtemp(join(tmpdir(), 'korvello-programs-'));
+  for (const name of BROWSERS) await writeFile(join(programs, name), '#!/bin/sh\nexit 1\n', { mode: 0o755 });
+  const host = await HostProcess.start({ args: ['--tv'] });
+  const PATH = `${programs}:${process.env.PATH}`;
+  const env = { ...process.env, DISPLAY: ':9', MOZ_HEADLESS: '1', PATH };
+  const openAgain = async () => {
+    const second = spawn(process.execPath, [currentHost, '--data', host.data], { env });
+    expect((await once(second, 'exit'))[0]).toBe(0);
+  };
+  /** The lock of its profile names the process: "127.0.1.1:+4711". */
+  const findProcess = async () =>
+    (await readlink(join(host.data, 'own/firefox/lock')).catch(() => '')).split('+')[1];
+  await openAgain();
+  await expect.poll(findProcess).toMatch(/^\d+$/);
+  const pid = await findProcess();
+  expect(readFileSync(`/proc/${pid}/cmdline`, 'utf8')).toContain('--kiosk');
+  await openAgain();
+  expect(await findProcess()).toBe(pid);
+  const door = await connect(host);
+  door.host.quit();
+  await expect.poll(() => existsSync(`/proc/${pid}`)).toBe(false);
   door.close();
   await host.dispose();
   await rm(programs, { recursive: true });

@@ -40,8 +40,19 @@ const DISTRIBUTIONS = {
   },
 };
 
-/** Browsers that open the page in a window of its own. */
-export const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome'];
+/** Chromium and those that take its options, which open the page in a window of its own. */
+export const BROWSERS = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'brave-browser',
+  'brave',
+  'microsoft-edge',
+  'microsoft-edge-stable',
+  'vivaldi',
+  'vivaldi-stable',
+];
 
 /** The names under which distributions install Firefox. */
 export const FIREFOX = ['firefox', 'firefox-esr'];

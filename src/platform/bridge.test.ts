@@ -117,3 +117,25 @@ it('loads the page anew at a host of another version, which gets no other call',
   await wait(50);
   expect(isAnswered).not.toHaveBeenCalled();
 });
+
+it('asks for notifications in answer to a click or a key, unless the viewer has answered before', async () => {
+  const page = new EventTarget();
+  const userActivation = { isActive: false };
+  const asked = vi.fn(async () => 'granted');
+  const notification = { permission: 'default', requestPermission: asked };
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.stubGlobal('navigator', { userActivation });
+  vi.stubGlobal('Notification', notification);
+  const answer = platform.push.requestPermission();
+  // Escape counts as no gesture.
+  page.dispatchEvent(new Event('keydown'));
+  await wait(0);
+  expect(asked).not.toHaveBeenCalled();
+  userActivation.isActive = true;
+  page.dispatchEvent(new Event('click'));
+  expect(await answer).toBe('granted');
+
+  Object.assign(notification, { permission: 'granted' });
+  userActivation.isActive = false;
+  expect(await platform.push.requestPermission()).toBe('granted');
+});

@@ -86,7 +86,12 @@ function goodbyePage(text: string) {
 /** Workers, and pages outside a secure context, have no notifications. */
 const browserTray: NotificationTray = {
   permission: () => globalThis.Notification?.permission ?? 'denied',
-  requestPermission: async () => globalThis.Notification?.requestPermission() ?? 'denied',
+  async requestPermission() {
+    const { Notification } = globalThis;
+    if (!Notification) return 'denied';
+    if (Notification.permission === 'default') await waitForGesture();
+    return Notification.requestPermission();
+  },
   show({ title, body, tag }, onTap) {
     const notification = new Notification(title, { body, tag });
     notification.addEventListener('click', () => {
@@ -97,6 +102,20 @@ const browserTray: NotificationTray = {
     return () => notification.close();
   },
 };
+
+/** Firefox asks the viewer only in answer to a click or a key. Otherwise it refuses without showing anything. */
+const waitForGesture = () =>
+  new Promise<void>((resolve) => {
+    const done = new AbortController();
+    const check = () => {
+      if (navigator.userActivation?.isActive === false) return;
+      done.abort();
+      resolve();
+    };
+    for (const name of ['click', 'keydown'])
+      addEventListener(name, check, { capture: true, signal: done.signal });
+    check();
+  });
 
 /** A worker has no window to be hidden. */
 function readLifecycle(): LifecycleState {
