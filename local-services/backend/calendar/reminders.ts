@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
+import { DAY_MS } from '../../durations.ts';
 import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Notifier } from '../notifications/notifier.ts';
@@ -21,7 +22,14 @@ export interface Reminder {
 
 const KEPT_REMINDERS = 200;
 
-export const remindersOf = (context: Context<SignedIn>) => profileListOf<Reminder>(context, 'reminders');
+/** Reminders of titles that have arrived leave the calendar after this time. */
+const FOUND_KEPT_MS = 30 * DAY_MS;
+
+export function remindersOf(context: Context<SignedIn>) {
+  const { rows, put } = profileListOf<Reminder>(context, 'reminders');
+  const isKept = ({ found }: Reminder) => !found || Date.now() - Date.parse(found.at) < FOUND_KEPT_MS;
+  return { rows: rows.filter(isKept), put };
+}
 
 export function reminderRoutes(notifier: Notifier) {
   return routes()

@@ -12,39 +12,59 @@ import { type Reminder, remindersOf } from './reminders.ts';
 /** Each favourite costs a request to the film database, so only the latest are followed. */
 const MOST_FAVOURITES = 40;
 
+type Parts = ExplorerParts & { demoAddress: string };
+
+const knownTo =
+  ({ var: { household } }: Context<SignedIn>, { demoAddress }: Parts) =>
+  <Row extends { tmdbId?: number }>(rows: readonly Row[]) =>
+    withoutLostDemo(rows, household, demoAddress);
+
+/** The TMDB ids in a list of favourites. */
+function favouritesOf<Row extends { tmdbId?: number }>(
+  context: Context<SignedIn>,
+  parts: Parts,
+  table: string,
+  isMeant: (row: Row) => boolean = () => true,
+) {
+  return knownTo(
+    context,
+    parts,
+  )(profileListOf<Row>(context, table).rows)
+    .filter(isMeant)
+    .flatMap(({ tmdbId }) => tmdbId ?? [])
+    .slice(0, MOST_FAVOURITES);
+}
+
+/** The next episode of each favourite series. */
+export async function nextEpisodesOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
+  const films = filmsFor(context, parts);
+  const ids = favouritesOf(context, parts, 'favorite_series');
+  const series = await allFound(ids.map((tmdbId) => films.details({ kind: 'tv', tmdbId })));
+  return series.flatMap(describeNextEpisode);
+}
+
 /**
  * The calling profile's reminders, its favourite films that are still to come, and what is to come of its favourite
  * series and actors. Reminders are listed even while the film database does not answer.
  */
-export async function titleEventsOf(
-  context: Context<SignedIn>,
-  parts: ExplorerParts & { demoAddress: string },
-): Promise<CalendarEvent[]> {
+export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);
-  const known = <Row extends { tmdbId?: number }>(rows: readonly Row[]) =>
-    withoutLostDemo(rows, context.var.household, parts.demoAddress);
-  const favourites = <Row extends { tmdbId?: number }>(
-    table: string,
-    isMeant: (row: Row) => boolean = () => true,
-  ) =>
-    known(profileListOf<Row>(context, table).rows)
-      .filter(isMeant)
-      .flatMap(({ tmdbId }) => tmdbId ?? [])
-      .slice(0, MOST_FAVOURITES);
   const playlistId = playlistFor(context)?.id;
   const today = localDay();
-  const reminded = known(remindersOf(context).rows);
+  const reminded = knownTo(context, parts)(remindersOf(context).rows);
   /** Most favourites came out long ago, and their date is stored. */
   const mayCome = ({ tmdbId, release_date: date }: Api.FavouriteTitle) =>
     (!date || date >= today.slice(0, date.length)) &&
     !reminded.some((reminder) => reminder.mediaType === 'movie' && reminder.tmdbId === tmdbId);
-  const [reminders, favouriteFilms, series, actors] = await Promise.all([
+  const [reminders, favouriteFilms, episodes, actors] = await Promise.all([
     Promise.all(reminded.map((reminder) => describeReminder(reminder, films, playlistId))),
     allFound(
-      favourites('favorite_movies', mayCome).map((tmdbId) => films.details({ kind: 'movie', tmdbId })),
+      favouritesOf(context, parts, 'favorite_movies', mayCome).map((tmdbId) =>
+        films.details({ kind: 'movie', tmdbId }),
+      ),
     ),
-    allFound(favourites('favorite_series').map((tmdbId) => films.details({ kind: 'tv', tmdbId }))),
-    allFound(favourites('favorite_stars').map((id) => films.person(id))),
+    nextEpisodesOf(context, parts),
+    allFound(favouritesOf(context, parts, 'favorite_stars').map((id) => films.person(id))),
   ]);
   const releases = favouriteFilms
     .filter(({ date = '' }) => date >= today)
@@ -71,7 +91,7 @@ export async function titleEventsOf(
         }),
       ),
   );
-  return [...reminders, ...releases, ...series.flatMap(describeNextEpisode), ...appearances];
+  return [...reminders, ...releases, ...episodes, ...appearances];
 }
 
 function describeNextEpisode(series: Details): CalendarEvent[] {
@@ -92,7 +112,9 @@ async function describeReminder(
   films: FilmData,
   playlistId: string | undefined,
 ): Promise<CalendarEvent> {
-  const known = await optional(films.details({ kind: mediaType === 'series' ? 'tv' : 'movie', tmdbId }));
+  const kind = mediaType === 'series' ? 'tv' : 'movie';
+  // Of a title that has arrived, all is known that its entry shows.
+  const known = found ? undefined : await optional(films.details({ kind, tmdbId }));
   const releaseDate = known?.date ?? reminder.releaseDate;
   const day = found ? localDay(0, new Date(found.at)) : (releaseDate ?? localDay(0, new Date(createdAt)));
   return {

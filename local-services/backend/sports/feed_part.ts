@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
 import { localDay } from '../calendar/calendar_event.ts';
-import { titleEventsOf } from '../calendar/title_events.ts';
+import { nextEpisodesOf } from '../calendar/title_events.ts';
 import type { SignedIn } from '../calls.ts';
 import type { ExplorerParts } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
@@ -35,9 +35,9 @@ export const sportsFeedPart =
 
 /** The episodes of favourite series that air today. Nothing says that a provider has them yet. */
 async function todaysEpisodes(context: Context<SignedIn>, parts: SportsParts & ExplorerParts) {
-  const events = (await optional(titleEventsOf(context, parts))) ?? [];
-  return events
-    .filter(({ id, eventDate }) => id.startsWith('episode-') && eventDate.startsWith(localDay()))
+  const episodes = (await optional(nextEpisodesOf(context, parts))) ?? [];
+  return episodes
+    .filter(({ eventDate }) => eventDate.startsWith(localDay()))
     .map(({ id, tmdbId, metadata }) => ({
       ...metadata,
       kind: 'episode' as const,
