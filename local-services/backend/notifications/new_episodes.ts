@@ -12,7 +12,9 @@ type Row = ReturnType<typeof rowsOf>[number];
 /** A device checks this many series at a time. */
 const MOST_REPORTED = 12;
 
-/** Announces the episodes that devices find at the provider, each once however many devices report it. */
+/**
+ * Announces the episodes that devices find at the provider, to each profile once however many devices report them.
+ */
 export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) {
   /** Without film data a series has the name that the device found in the playlist. */
   async function identify(context: Context<SignedIn>, playlist: Playlist, item: Row) {
@@ -31,13 +33,19 @@ export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) 
   return routes().post('/playlists/:id/new-episodes', async (context) => {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
-    const record = `playlist/${playlist.id}/announced-episodes`;
+    const formerRecord = `playlist/${playlist.id}/announced-episodes`;
+    const { id: profileId } = profileOf(context);
+    const record = `${formerRecord}/${profileId}`;
     for (const item of rowsOf((await bodyOf(context)).items).slice(0, MOST_REPORTED)) {
       const [season, episode] = [item.season, item.episode].map(integerOf);
       if (!season || !episode) continue;
       const series = await identify(context, playlist, item);
       const code = `S${season} E${episode}`;
-      const announced = household.get<Record<string, string>>(record) ?? {};
+      // Earlier versions told the whole household once.
+      const announced =
+        household.get<Record<string, string>>(record) ??
+        household.get<Record<string, string>>(formerRecord) ??
+        {};
       if (!series || announced[series.key] === code) continue;
       await household.put(record, { ...announced, [series.key]: code });
       const { title } = series;
@@ -50,7 +58,7 @@ export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) 
           screen: 'media_detail',
           params: { ...series.link, title, type: 'series' },
         },
-        profileId: profileOf(context).id,
+        profileId,
       });
     }
     return done(context);

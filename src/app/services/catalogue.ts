@@ -114,9 +114,11 @@ export default {
       activeProvider,
       files: platform.files,
       dateOf: (seriesId) => services.series.byId(seriesId)?.addedAt ?? null,
+      keptNumber: (seriesId) => services.series.keptNumber(seriesId),
+      moved: (kept) => services.series.moved(kept),
       lastAnnounced(playlistId, seriesId) {
-        const listed = services.series.byId(seriesId)?.id ?? seriesId;
-        return lastAnnouncedEpisode(platform.preferences, playlistId, listed);
+        const series = services.series.byId(seriesId) ?? { id: seriesId };
+        return lastAnnouncedEpisode(platform.preferences, playlistId, services.http.currentProfileId, series);
       },
       watchedIds: () => new Set(services.watchProgress.items.flatMap(({ seriesId }) => seriesId ?? [])),
     });
@@ -144,12 +146,19 @@ export default {
       pager: services.portalSource.pagers.movie,
       detailSources: new FilmDetailSources(services.activeProvider, services.http),
     }),
-  series: (services) =>
-    new SeriesStore({
+  series(services) {
+    const { episodeLists, portalSource, http } = services;
+    const series = new SeriesStore({
       ...titleParts(services),
-      pager: services.portalSource.pagers.series,
-      detailSources: new SeriesDetailSources(services.episodeLists, services.http),
-    }),
+      pager: portalSource.pagers.series,
+      detailSources: new SeriesDetailSources(episodeLists, http),
+    });
+    series.followNumbers({
+      kept: () => episodeLists.keptNumbers(),
+      onMoved: (moved) => episodeLists.follow(moved),
+    });
+    return series;
+  },
   catalogueMatcher: ({ films, series, providerWork, tmdb }) =>
     new CatalogueMatcher(films, series, providerWork, tmdb),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {

@@ -29,6 +29,7 @@ export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { ChannelLogo, ChannelMonogram } from './live/channel_logo.tsx';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
+export { useHaveFavouritesFailed } from './live/use_have_favourites_failed.ts';
 export {
   type Availability,
   type AvailabilityQuery,

@@ -163,6 +163,10 @@ it.each(['fresh', 'stored'])(
       { ...FILMS[2]!, id: 1 },
     ];
     if (list === 'fresh') await app.services.films.loadItems({ force: true });
+    else {
+      vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
+      onTestFinished(() => void vi.useRealTimers());
+    }
     const { services, start, saved } = list === 'fresh' ? app : await app.restart();
 
     const { launch, file, leaveAt } = await start(resume(services));

@@ -2,13 +2,15 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
+import type { KeptNumber } from '../stores/moved_numbers.ts';
 import { EpisodeLists } from './episode_lists.ts';
 
 const DAY = 86_400_000;
 beforeEach(() => void vi.useFakeTimers({ now: DAY }));
 afterEach(() => void vi.useRealTimers());
 
-function open(disk = new Map<string, Uint8Array>()) {
+function open(disk = new Map<string, Uint8Array>(), moved = new Map<number, number | null>()) {
+  const asked: KeptNumber[] = [];
   const lists = new Map<number, number[]>();
   const client = {
     generation: 1,
@@ -29,6 +31,11 @@ function open(disk = new Map<string, Uint8Array>()) {
     activeProvider: activeProvider as never,
     files: files as unknown as Files,
     dateOf: (seriesId) => `date of ${seriesId}`,
+    keptNumber: (id) => ({ id, name: `Series ${id}` }),
+    moved: async (kept) => {
+      asked.push(...kept);
+      return moved;
+    },
     lastAnnounced: (_, seriesId) => (seriesId === 8 ? { season: 1, episodeNum: 2 } : null),
     watchedIds: () => new Set([1]),
   });
@@ -41,7 +48,7 @@ function open(disk = new Map<string, Uint8Array>()) {
     episodeLists
       .of(ids)
       .episodes.map(({ episodeNum, arrivedAt }) => (arrivedAt ? [episodeNum, arrivedAt / DAY] : episodeNum));
-  return { episodeLists, lists, read, known, disk, activeProvider };
+  return { episodeLists, lists, read, known, disk, activeProvider, asked };
 }
 
 it('knows when an episode arrived, also after a failure, a gap and a restart', async () => {
@@ -71,6 +78,40 @@ it('knows when an episode arrived, also after a failure, a gap and a restart', a
 
   await next.episodeLists.forgetPlaylist('home');
   expect([next.known(7), disk.size]).toEqual([[], 0]);
+});
+
+it('keeps the episodes of a series whose number the provider has exchanged, at once and after a restart', async () => {
+  const { episodeLists, read, known, disk } = open();
+  for (const id of [7, 8, 9]) await read(id, 1);
+  vi.setSystemTime(2 * DAY);
+  await read(7, 1, 2);
+  episodeLists.noteCheck(8);
+  episodeLists.follow(
+    new Map([
+      [7, 8],
+      [8, 7],
+      [9, null],
+    ]),
+  );
+  // Until it is read again, the search takes it for a series that was never read.
+  expect([known(8), episodeLists.readDateOf(8), episodeLists.checkedAt(8), known(9)]).toEqual([
+    [],
+    undefined,
+    0,
+    [],
+  ]);
+  await vi.advanceTimersByTimeAsync(2000);
+
+  vi.setSystemTime(3 * DAY);
+  const next = open(disk, new Map([[8, 70]]));
+  await next.episodeLists.load();
+  expect(next.asked).toMatchObject([
+    { id: 7, name: 'Series 8' },
+    { id: 8, name: 'Series 7' },
+  ]);
+  expect([8, 70].map((id) => next.episodeLists.readDateOf(id))).toEqual([undefined, undefined]);
+  await next.read(70, 1, 2, 3);
+  expect(next.known(70)).toEqual([1, [2, 2], [3, 3]]);
 });
 
 it('joins the versions of a series, and takes no episode for new because another version has it late', async () => {

@@ -1,12 +1,13 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { parseJson } from '#core/parse_json.ts';
-import { isObject } from '#core/read_values.ts';
+import { isObject, positiveIntOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import type { KeptNumber, MovedNumbers } from '../stores/moved_numbers.ts';
 import { type EpisodeNumber, episodesInOrder, episodesOf, isBefore, keyOfNumber } from './episode_order.ts';
 
 const FOLDER = 'support/episode_lists';
@@ -42,8 +43,10 @@ interface StoredEpisode extends KnownEpisode {
 
 interface StoredList {
   readonly firstReadAt: number;
-  /** The provider's date of the series when this was read. */
-  readonly date: string | null;
+  /** The provider's date of the series when this was read. Undefined since the series has another number. */
+  readonly date: string | null | undefined;
+  /** What the provider called the series. Earlier versions have not stored it. */
+  readonly named: KeptNumber | null;
   /** As `readEpisode` reads them. Most lists are never asked for, and reading them all would delay the start. */
   readonly rows: readonly unknown[];
 }
@@ -53,12 +56,17 @@ export interface EpisodeListsParts {
   readonly files: Pick<Files, 'read' | 'write' | 'delete'>;
   /** When the provider has last changed the series, as its list says it. */
   readonly dateOf: (seriesId: number) => string | null;
+  /** See `CatalogueStore`. */
+  readonly keptNumber: (seriesId: number) => KeptNumber | null;
+  readonly moved: (kept: readonly KeptNumber[]) => Promise<MovedNumbers>;
   /** The latest episode that the viewer has been told of, for lists that are read for the first time. */
   readonly lastAnnounced: (playlistId: string, seriesId: number) => EpisodeNumber | null;
   /** The ids of series with progress. Others are forgotten first. */
   readonly watchedIds: () => ReadonlySet<number>;
 }
 
+/** Stored in place of the date. */
+const MOVED = 0;
 const NONE: KnownEpisodes = { episodes: [], last: null, lastAtFirst: null };
 
 /**
@@ -121,6 +129,34 @@ export class EpisodeLists extends ChangeNotifier {
     return known;
   }
 
+  /** The numbers of all series whose episodes are known, for `followNumbers`. */
+  keptNumbers(): readonly KeptNumber[] {
+    for (const [id, list] of this.#lists)
+      if (!list.named) this.#lists.set(id, { ...list, named: this.parts.keptNumber(id) });
+    return [...this.#lists.values()].flatMap(({ named }) => named ?? []);
+  }
+
+  /**
+   * Lists move with their series. The episodes have other numbers then, too, so they are missing until the series is
+   * read again.
+   */
+  follow(moved: MovedNumbers) {
+    if (moved.size === 0) return;
+    const lists = new Map<number, StoredList>();
+    const checks = new Map(this.#checks);
+    for (const [id, list] of this.#lists) {
+      const now = moved.get(id);
+      if (now === undefined) lists.set(id, list);
+      else checks.delete(id);
+      if (!now) continue;
+      checks.delete(now);
+      const rows = this.#episodesOf(id).map((episode) => writeEpisode({ ...episode, isMissing: true }));
+      lists.set(now, { ...list, date: undefined, named: list.named && { ...list.named, id: now }, rows });
+    }
+    this.#show(lists, checks);
+    this.#saveLater();
+  }
+
   /** The provider's date of a series when its episodes were read last. Undefined if the device has none of them. */
   readDateOf(seriesId: number) {
     return this.#lists.get(seriesId)?.date;
@@ -180,7 +216,8 @@ export class EpisodeLists extends ChangeNotifier {
     const rows = episodes.map(writeEpisode);
     const isNews = JSON.stringify(rows) !== JSON.stringify(known?.rows);
     this.#lists.delete(seriesId);
-    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, date, rows });
+    const named = this.parts.keptNumber(seriesId) ?? known?.named ?? null;
+    this.#lists.set(seriesId, { firstReadAt: known?.firstReadAt ?? now, date, rows, named });
     this.#saveLater();
     if (!isNews) return;
     this.#forgetJoined(seriesId);
@@ -259,6 +296,10 @@ export class EpisodeLists extends ChangeNotifier {
     const stored = bytes && parseJson(new TextDecoder().decode(bytes));
     if (!isObject(stored) || playlistId !== this.#playlistId) return;
     this.#show(readLists(stored.lists), new Map(pairsOf(stored.checks)));
+    // The provider's list may be another one than at that time.
+    const lists = this.#lists;
+    const moved = await this.parts.moved(this.keptNumbers());
+    if (lists === this.#lists) this.follow(moved);
   }
 
   #saveLater() {
@@ -270,7 +311,14 @@ export class EpisodeLists extends ChangeNotifier {
     if (this.#saving === undefined || playlistId === null) return;
     clearTimeout(this.#saving);
     this.#saving = undefined;
-    const lists = [...this.#lists].map(([id, { firstReadAt, rows, date }]) => [id, firstReadAt, rows, date]);
+    const lists = [...this.#lists].map(([id, { firstReadAt, rows, date, named }]) => [
+      id,
+      firstReadAt,
+      rows,
+      date === undefined ? MOVED : date,
+      named?.name,
+      named?.tmdbId,
+    ]);
     const stored = { lists, checks: [...this.#checks] };
     const bytes = new TextEncoder().encode(JSON.stringify(stored));
     await this.#onDisk(() => this.parts.files.write(pathOf(playlistId), bytes));
@@ -287,9 +335,14 @@ const pathOf = (playlistId: string): FilePath => `${FOLDER}/${playlistId.replace
 function readLists(stored: unknown) {
   const lists = new Map<number, StoredList>();
   for (const list of Array.isArray(stored) ? stored : []) {
-    const [seriesId, firstReadAt, rows, date] = Array.isArray(list) ? list : [];
+    const [seriesId, firstReadAt, rows, date, name, tmdbId] = Array.isArray(list) ? list : [];
     if (typeof seriesId === 'number' && typeof firstReadAt === 'number' && Array.isArray(rows))
-      lists.set(seriesId, { firstReadAt, rows, date: typeof date === 'string' ? date : null });
+      lists.set(seriesId, {
+        firstReadAt,
+        rows,
+        date: date === MOVED ? undefined : textOf(date),
+        named: textOf(name) ? { id: seriesId, name: String(name), tmdbId: positiveIntOf(tmdbId) } : null,
+      });
   }
   return lists;
 }

@@ -1,8 +1,7 @@
 import type * as Api from '#api/index.ts';
 import { HOUR_MS, isYoungerThan } from '#core/days.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { parseJson } from '#core/parse_json.ts';
-import { isObject, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import {
@@ -19,16 +18,19 @@ import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
+import { type EpisodeNote, EpisodeNotes, type ListedSeries } from './episode_notes.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 /** These two spare the provider's server. */
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;
-const keyFor = (playlistId: string) => `new_episode_watch_v2:${playlistId}`;
+/** After so many series without an answer, the provider is left alone for a while. */
+const MOST_SILENT = 3;
+const AFTER_SILENCE_MS = HOUR_MS / 2;
 
 interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchProgress'> {
-  readonly http: ReportHttp;
+  readonly http: ReportHttp & Pick<BackendClient, 'currentProfileId' | 'forProfile'>;
   readonly activeProvider: Pick<ActiveProvider, 'client'>;
   readonly series: CatalogueServices['series'];
   readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
@@ -54,7 +56,8 @@ export class NewEpisodeWatcher {
   constructor(private readonly parts: NewEpisodeParts) {}
 
   /**
-   * At most once in six hours, but a list on the device is asked whenever it has been read anew. Never rejects.
+   * At most once in six hours for each profile, but a list on the device is asked whenever it has been read anew. Never
+   * rejects.
    */
   async checkNewEpisodes() {
     const { playlists, series, activeProvider } = this.parts;
@@ -73,20 +76,22 @@ export class NewEpisodeWatcher {
 
   async #check(playlistId: string) {
     const { http, activeProvider, episodeLists, platform } = this.parts;
+    const profileId = http.currentProfileId;
     const client = activeProvider.client!;
     const isOnDevice = client.listReadAt !== undefined;
-    const storageKey = keyFor(playlistId);
-    const stored = parseJson(platform.preferences.getText(storageKey));
-    const before: Row = isObject(stored) ? stored : {};
+    const notes = new EpisodeNotes(platform.preferences, playlistId, profileId);
+    if (isYoungerThan(AFTER_SILENCE_MS, notes.failedAt)) return;
 
     // With another login the series ids would name other series.
     const { generation } = client;
     const isSameLogin = () => activeProvider.client === client && client.generation === generation;
     const [readAt] = await Promise.all([client.listReadAt?.(), episodeLists.load()]);
-    if (!isSameLogin()) return;
+    notes.follow(await this.parts.series.moved(notes.kept));
+    // What is followed now may be another viewer's.
+    if (!isSameLogin() || http.currentProfileId !== profileId) return;
     const isDue = isOnDevice
-      ? readAt !== null && readAt !== before._list
-      : !isYoungerThan(BETWEEN_CHECKS_MS, Date.parse(String(before._at)));
+      ? readAt !== null && readAt !== notes.list
+      : !isYoungerThan(BETWEEN_CHECKS_MS, notes.searchedAt);
     /** A sign-out and another address of the provider forget the episodes, without which a series has no card. */
     const isForgotten = ({ series: { id }, isWatched }: FollowedSeries) =>
       isWatched &&
@@ -96,51 +101,56 @@ export class NewEpisodeWatcher {
     const candidates = this.#followedSeries()
       .filter((followed) => isDue || isForgotten(followed))
       .sort((one, other) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id));
-    if (!isDue && candidates.length === 0) return;
+    // The lists of what is followed may still be on their way.
+    if (candidates.length === 0) return;
 
-    const after = { ...before };
-    const found = new Map<string, { item: Api.NewEpisode; former: object }>();
-    let fetched = 0;
+    const found: { item: Api.NewEpisode; former: EpisodeNote }[] = [];
+    let [fetched, answered] = [0, 0];
     for (const { series, id } of candidates) {
+      if (answered === 0 && fetched === MOST_SILENT) break;
       if (fetched === MOST_FETCHES && !isOnDevice) break;
       const { id: seriesId, addedAt } = series;
-      const known = knownSeries(before, seriesId, id.tmdbId);
-      if (addedAt && known?.lm === addedAt && episodeLists.readDateOf(seriesId) === addedAt) continue;
+      const known = notes.of(series);
+      if (addedAt && known?.date === addedAt && episodeLists.readDateOf(seriesId) === addedAt) continue;
       if (fetched++ > 0 && !isOnDevice) await pause(BETWEEN_FETCHES_MS);
       if (!isSameLogin()) return;
       // A page or the player may have read the series before this search has met it.
-      const formerLatest = known ? numberOf(known) : latestOf(episodeLists.of([seriesId]).episodes);
+      const formerLatest = known?.latest ?? latestOf(episodeLists.of([seriesId]).episodes);
       const detail = await episodeLists.read(seriesId);
       if (!isSameLogin()) return;
       episodeLists.noteCheck(seriesId);
+      if (detail) answered++;
       const latest = detail && latestOf(episodesInOrder([episodesOf(detail)]));
       if (!latest) continue;
-      const { season, episodeNum: episode } = latest;
-      const isNamed = detail.areSeasonsNamed === true;
-      const seen = {
-        ...{ lm: addedAt ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId },
-        ...(isNamed && { named: true }),
+      const note: EpisodeNote = {
+        seriesId,
+        name: series.rawName ?? series.name,
+        tmdbId: id.tmdbId ?? null,
+        latest,
+        date: addedAt ?? '',
+        areSeasonsNamed: detail.areSeasonsNamed === true,
       };
-      const key = `s${seriesId}`;
-      after[key] = seen;
-      // Earlier versions filed it under its TMDB id.
-      if (known && known !== before[key]) delete after[`t${known.t}`];
+      notes.put(note);
       // Numbers that are read in another way say nothing of what is new.
-      const isComparable = !known || (known.named === true) === isNamed;
-      if (isComparable && formerLatest && isBefore(formerLatest, latest)) {
-        const former = known ?? { ...seen, lm: '', s: formerLatest.season, e: formerLatest.episodeNum };
-        found.set(key, { item: { ...id, season, episode }, former });
-      }
+      const isComparable = !known || known.areSeasonsNamed === note.areSeasonsNamed;
+      if (isComparable && formerLatest && isBefore(formerLatest, latest))
+        found.push({
+          item: { ...id, season: latest.season, episode: latest.episodeNum },
+          former: known ?? { ...note, date: '', latest: formerLatest },
+        });
     }
 
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
-    const items = [...found.values()].map(({ item }) => item);
-    const isDelivered = items.length === 0 || (await sendReport(http, path, { items }));
-    // With their old entries back, undelivered episodes are reported again at the next check.
-    if (!isDelivered) for (const [key, { former }] of found) after[key] = former;
-    if (isDue) after._at = new Date().toISOString();
-    if (isDue && isDelivered) after._list = readAt;
-    await platform.preferences.set(storageKey, JSON.stringify(after));
+    const items = found.map(({ item }) => item);
+    const ownHttp = profileId === null ? http : http.forProfile(profileId);
+    const isDelivered = items.length === 0 || (await sendReport(ownHttp, path, { items }));
+    // With their old notes back, undelivered episodes are reported again at the next search.
+    if (!isDelivered) for (const { former } of found) notes.put(former);
+    const isSilent = fetched > 0 && answered === 0;
+    if (isSilent) notes.failedAt = Date.now();
+    else if (isDue) notes.searchedAt = Date.now();
+    if (isDue && isDelivered && !isSilent) notes.list = readAt;
+    await notes.save();
   }
 
   /**
@@ -186,29 +196,14 @@ export class NewEpisodeWatcher {
   }
 }
 
-/** What the last search has found, unless the provider has given the id to another series since. */
-function knownSeries(stored: Row, seriesId: number, tmdbId: Api.NewEpisode['tmdbId']) {
-  const known = Object.values(stored).find(
-    (value): value is Row => isObject(value) && value.sid === seriesId,
-  );
-  return known && (known.t ?? tmdbId) === tmdbId ? known : null;
-}
-
-const numberOf = (value: Row): EpisodeNumber => ({ season: Number(value.s), episodeNum: Number(value.e) });
-
 /** Specials, which are season 0, do not count. */
 const latestOf = (episodes: readonly EpisodeNumber[]) =>
   episodes.findLast(({ season, episodeNum }) => season > 0 && episodeNum > 0) ?? null;
 
-/** The latest episode of a series that an earlier search has found. */
-export function lastAnnouncedEpisode(
-  preferences: Pick<Preferences, 'getText'>,
+/** The latest episode of a series that an earlier search has found for this profile. */
+export const lastAnnouncedEpisode = (
+  preferences: Pick<Preferences, 'getText' | 'set'>,
   playlistId: string,
-  seriesId: number,
-) {
-  const stored = parseJson(preferences.getText(keyFor(playlistId)));
-  const found = Object.values(isObject(stored) ? stored : {}).find(
-    (value): value is Row => isObject(value) && value.sid === seriesId,
-  );
-  return found ? numberOf(found) : null;
-}
+  profileId: string | null,
+  series: ListedSeries,
+) => new EpisodeNotes(preferences, playlistId, profileId).of(series)?.latest ?? null;
