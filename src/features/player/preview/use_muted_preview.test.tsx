@@ -1,6 +1,7 @@
 import { act } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { ScriptedPlayers } from '../testing/test_page.ts';
 import { useMutedPreview } from './use_muted_preview.tsx';
 
 type Preview = ReturnType<typeof useMutedPreview>;
@@ -9,7 +10,7 @@ function PreviewHolder({
   resolve,
   onRender,
 }: {
-  resolve: () => Promise<null>;
+  resolve: () => Promise<string | null>;
   onRender: (_: Preview) => void;
 }) {
   const preview = useMutedPreview(resolve);
@@ -17,11 +18,12 @@ function PreviewHolder({
   return preview.view;
 }
 
-async function open(connections: number) {
-  const resolve = vi.fn(async () => null);
+async function open(connections: number, address: string | null = null) {
+  const resolve = vi.fn(async () => address);
   const onRender = vi.fn<(_: Preview) => void>();
   await renderApp(<PreviewHolder resolve={resolve} onRender={onRender} />, {
-    async prepare({ device, playlists }) {
+    async prepare({ device, playlists, platform }) {
+      vi.spyOn(platform, 'createPlayer').mockImplementation(new ScriptedPlayers().createPlayer);
       Object.assign(device, { performanceTier: 'high' });
       vi.spyOn(playlists, 'activeAccount', 'get').mockReturnValue({ id: 'home', connections });
       vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -39,6 +41,18 @@ it.each([
   const { resolve } = await open(connections);
   await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(resolve).toHaveBeenCalledTimes(times);
+});
+
+it('ends after half a minute, and does not begin again', async () => {
+  const { resolve, onRender } = await open(2, 'http://tv.example/1');
+  const isShown = () => onRender.mock.lastCall![0].view !== null;
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(isShown()).toBe(true);
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect(isShown()).toBe(false);
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  expect(isShown()).toBe(false);
+  expect(resolve).toHaveBeenCalledOnce();
 });
 
 it('does not begin after it has been released', async () => {

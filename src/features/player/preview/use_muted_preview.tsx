@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { MutedPreview } from '../pages.ts';
 import { usePlayerServices } from '../player_services.ts';
@@ -9,9 +10,11 @@ import { usePlayerServices } from '../player_services.ts';
 const PREVIEW_DELAY_MS = 800;
 /** Time for the provider to notice that the preview's connection has closed. */
 const RELEASE_MS = 150;
+/** A television can be left alone for hours, and the stream holds a connection. */
+const LONGEST_MS = 30_000;
 
 /**
- * Plays a stream silently for as long as the viewer can see it and nothing else needs the connection.
+ * Plays a stream silently for half a minute, while the viewer can see it and nothing else needs the connection.
  * `resolve` gives its address; null stops the preview, and a new function starts another one. Await
  * `release` before opening a player.
  */
@@ -35,6 +38,11 @@ export function useMutedPreview(
       setAddress(null);
     };
   }, [wanted]);
+  useEffect(() => {
+    if (address === null) return;
+    const timer = setTimeout(() => setAddress(null), LONGEST_MS);
+    return () => clearTimeout(timer);
+  }, [address]);
   return {
     view: address && <MutedPreview address={address} isLive={isLive} onEnd={() => setAddress(null)} />,
     async release() {
@@ -46,7 +54,7 @@ export function useMutedPreview(
 }
 
 function useCanPreview() {
-  const { device, platform, playback, playlists } = usePlayerServices();
+  const { device, playback, playlists } = usePlayerServices();
   // Another device may be watching over the only one, and some providers end the older stream.
   const hasSeveralConnections = useNotifier(
     playlists,
@@ -54,11 +62,7 @@ function useCanPreview() {
   );
   const { isCurrent } = useRoute();
   const isPlaying = useNotifier(playback, (activity) => activity.isPlaying);
-  const { surroundings } = platform;
-  const isInForeground = useSyncExternalStore(
-    useCallback((listener) => surroundings.onLifecycle(listener), [surroundings]),
-    () => surroundings.lifecycle !== 'paused' && surroundings.lifecycle !== 'detached',
-  );
-  const isFree = isCurrent && isInForeground && !isPlaying;
+  const isInFront = useIsInFront();
+  const isFree = isCurrent && isInFront && !isPlaying;
   return device.performanceTier === 'high' && hasSeveralConnections && isFree;
 }

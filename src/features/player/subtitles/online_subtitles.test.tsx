@@ -66,6 +66,16 @@ it('never puts the subtitles of one episode on the next, which starts under the 
   expect(added()).toEqual([expect.stringContaining('S01E02')]);
 });
 
+it('offers no files of the last episode when the search for the next one fails', async () => {
+  const { page, search, weather } = await watch(SERIES);
+  expect(search.view.results).not.toEqual([]);
+  weather.on('/subtitles/search', { status: 503 });
+  await search.search('Another name');
+  expect(search.view.results).not.toEqual([]);
+  void page.parts.episodes.playNext();
+  await vi.waitFor(() => expect(search.view).toMatchObject({ results: [], error: expect.any(String) }));
+});
+
 it("adds the file again after a reopening, and fetches the next episode's by itself", async () => {
   const { page, opened, added, search } = await watch(SERIES);
   await search.download(search.view.results[0]!);

@@ -92,6 +92,8 @@ export class SubtitleSearch extends ChangeNotifier {
     const request = this.#searches.next();
     const { language } = this.#view;
     this.#typedQuery = typedQuery.trim();
+    // The last episode's files fit no other one, also when this search fails.
+    if (this.#scopeKey !== externalSubtitles.scopeKey) this.#show({ results: [] });
     this.#scopeKey = externalSubtitles.scopeKey;
     const content = {
       ...externalSubtitles.content,
