@@ -1,10 +1,9 @@
 import { DiscoverScreen, openFeedbackScreen, TvDiscoverPanel } from '#features/engagement';
-import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Places } from '../places.ts';
 import { useServices } from '../services.ts';
 
 export default {
-  others: { discover: ({ navigator }) => navigator.push(<DiscoverScreen />, fadeInRoute) },
+  settings: { discover: { Page: DiscoverScreen } },
   tvSettings: { discover: { Panel: TvDiscoverSection } },
   links: {
     feedback: {

@@ -9,7 +9,7 @@ import {
   preloadHomePictures,
   TvHomeScreen,
 } from '#features/home';
-import { showTvWatchLater } from '#features/me';
+import { showTvWatchLater, showWatchLater } from '#features/me';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -19,7 +19,10 @@ declare module '../services.ts' {
 
 export default {
   homeSnapshot: ({ platform }) => new HomeSnapshot(platform.files),
-  openTvWatchLater: () => (screen) => void showTvWatchLater(screen),
+  openWatchLater:
+    ({ device }) =>
+    (screen) =>
+      void (device.isTvDevice ? showTvWatchLater : showWatchLater)(screen),
   homeFeed(services) {
     const { http, catalogueMatcher, films, series, playlists } = services;
     const activePlaylistId = () => playlists.activePlaylist?.id ?? null;

@@ -20,7 +20,6 @@ export function MePage() {
       onChangePlaylist={action(header.playlists?.open)}
       onMonitoring={action(others.monitoring)}
       onPairTv={action(others.pairTv)}
-      onDiscover={action(others.discover)}
       onPartnerCode={() => screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
     />
   );

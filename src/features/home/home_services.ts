@@ -12,7 +12,7 @@ export interface HomeServices {
   readonly homeFeed: HomeFeedStore;
   readonly homeSnapshot: HomeSnapshot;
   /** Opens the television's whole watch-later list. */
-  readonly openTvWatchLater: (screen: ScreenContext) => void;
+  readonly openWatchLater: (screen: ScreenContext) => void;
 }
 export const useHome = servicesHook<
   HomeServices &

@@ -98,7 +98,7 @@ it('keeps the results of the latest search when responses overtake each other', 
 it('fills the pickers in the demo', async () => {
   const { services } = await renderSignedIn(null, SMALL);
   const { favouriteSuggestions } = services;
-  expect((await favouriteSuggestions.loadPicksRail())!.map(({ kind }) => kind[0]).join('')).toBe(
+  expect((await favouriteSuggestions.loadPicksRail()).map(({ kind }) => kind[0]).join('')).toBe(
     'mms'.repeat(8),
   );
   expect(await favouriteSuggestions.loadCuratedItems(curatedFilmIds, 'movie')).toHaveLength(60);

@@ -1,1 +1,7 @@
-export { MeScreen, MyFavouritesPage, showFavouritesScreen, showTvWatchLater } from './pages.ts';
+export {
+  MeScreen,
+  MyFavouritesPage,
+  showFavouritesScreen,
+  showTvWatchLater,
+  showWatchLater,
+} from './pages.ts';

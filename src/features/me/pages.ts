@@ -7,6 +7,9 @@ export const MyFavouritesPage = lazyPage(
 export const showTvWatchLater = lazyOpener(
   async () => (await import('./screens/tv_watch_later_page.tsx')).showTvWatchLater,
 );
+export const showWatchLater = lazyOpener(
+  async () => (await import('./screens/watch_later_page.tsx')).showWatchLater,
+);
 export const showFavouritesScreen = lazyOpener(
   async () => (await import('./screens/favourites/favourites_screen.tsx')).showFavouritesScreen,
 );

@@ -18,7 +18,7 @@ import { useOffer } from '#kit/use_offer.ts';
 import { useMe } from '../me_services.ts';
 import styles from './me_screen.module.css';
 import { MyFavouritesPage } from './my_favourites_page.tsx';
-import { WatchLaterPage } from './watch_later_page.tsx';
+import { showWatchLater } from './watch_later_page.tsx';
 
 type Action = (() => unknown) | undefined;
 
@@ -31,11 +31,11 @@ interface MeScreenProps {
   onChangePlaylist: Action;
   onMonitoring: Action;
   onPairTv: Action;
-  onDiscover: Action;
   onPartnerCode: Action;
 }
 
 const SETTINGS = [
+  'discover',
   'videoQuality',
   'hiddenCategories',
   'clearHistory',
@@ -99,10 +99,7 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
               {pageRow('playlists')}
               {actionRow(actions.onPairTv, t('pairing.pairTv'), 'television', '#06b6d4')}
             </RowGroup>
-            <RowGroup title={t('me.settings')}>
-              {actionRow(actions.onDiscover, t('discover.title'), 'sparkle', 'var(--gold-colour)')}
-              {SETTINGS.map(pageRow)}
-            </RowGroup>
+            <RowGroup title={t('me.settings')}>{SETTINGS.map(pageRow)}</RowGroup>
             <RowGroup title={t('me.account')}>
               {actionRow(
                 actions.onPartnerCode,
@@ -163,7 +160,7 @@ function Counters() {
         label={t('me.watchLater')}
         count={bookmarkCount}
         isUnknown={areBookmarksUnknown}
-        onTap={push(<WatchLaterPage />)}
+        onTap={() => showWatchLater(screen)}
       />
     </div>
   );

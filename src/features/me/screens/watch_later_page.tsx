@@ -5,7 +5,9 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import { formatList } from '#kit/theme/formats.ts';
 import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -13,7 +15,10 @@ import { useMe } from '../me_services.ts';
 import styles from './library_pages.module.css';
 import { MeEmptyState } from './me_empty_state.tsx';
 
-export function WatchLaterPage() {
+export const showWatchLater = ({ navigator }: ScreenContext) =>
+  navigator.push(<WatchLaterPage />, fadeInRoute);
+
+function WatchLaterPage() {
   const { t } = useTranslation();
   const { bookmarks, titleLinks, catalogueMatcher } = useMe();
   const { width, pageEdgePadding } = useLayoutMetrics();

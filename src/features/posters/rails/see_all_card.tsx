@@ -4,10 +4,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './see_all_card.module.css';
 
-/**
- * The last card of a television's rail, which opens the whole list. A button in the heading would be on the
- * remote's way up.
- */
+/** The last card of a row, which opens the whole list. A button in the heading would be on a remote's way up. */
 export function SeeAllCard({
   glyph,
   detail,

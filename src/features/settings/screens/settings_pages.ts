@@ -18,14 +18,16 @@ export const SIDE_BAR_PAGES = [
   'playlists',
   'community',
   'account',
+  'discover',
   'legal',
+  'about',
 ] as const;
 /**
  * The grouped list of a narrow window has rows for the links and documents themselves;
  * 'about' is on the Me screen.
  */
 export type SettingsPageName =
-  (typeof SIDE_BAR_PAGES)[number] | 'chat' | 'website' | 'privacyPolicy' | 'termsOfUse' | 'about';
+  (typeof SIDE_BAR_PAGES)[number] | 'chat' | 'website' | 'privacyPolicy' | 'termsOfUse';
 
 export type SettingsPage =
   | {
@@ -125,6 +127,7 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     subtitle: 'settings.communitySubtitle',
   },
   legal: { glyph: 'legal', accent: '#64748b', title: 'settings.legal', subtitle: 'settings.legalSubtitle' },
+  discover: { glyph: 'sparkle', accent: '#ffd166', title: 'discover.title' },
   about: { glyph: 'about', accent: '#64748b', title: 'common.about' },
   chat: { glyph: 'chat', accent: '#5865f2', title: 'community.discord' },
   website: { glyph: 'openOutside', accent: '#22c55e', title: 'community.website' },

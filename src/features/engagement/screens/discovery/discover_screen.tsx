@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { ProgressBar } from '#kit/controls/progress_bar.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
-import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import { FEATURE_AREAS, isNewFeature, openFeatureDestination } from '../../services/feature_catalogue.ts';
@@ -25,30 +24,28 @@ export function DiscoverScreen() {
     })),
   ].filter(({ members }) => members.length > 0);
   return (
-    <SettingsSubpage title={t('discover.title')}>
-      <RowPage>
-        <RowGroup
-          note={<ProgressBar value={done / features.length} label={t('discover.triedLabel')} height={6} />}
-        >
-          <OptionRow
-            label={t('discover.triedLabel')}
-            value={t('discover.progress', { done, total: features.length })}
-          />
+    <RowPage>
+      <RowGroup
+        note={<ProgressBar value={done / features.length} label={t('discover.triedLabel')} height={6} />}
+      >
+        <OptionRow
+          label={t('discover.triedLabel')}
+          value={t('discover.progress', { done, total: features.length })}
+        />
+      </RowGroup>
+      {groups.map(({ heading, members }) => (
+        <RowGroup key={heading} title={heading}>
+          {members.map((feature) => (
+            <FeatureTile
+              key={feature.id}
+              feature={feature}
+              isNew={members === news}
+              isTried={used.has(feature.id)}
+              onPress={() => openFeatureDestination(services, feature)}
+            />
+          ))}
         </RowGroup>
-        {groups.map(({ heading, members }) => (
-          <RowGroup key={heading} title={heading}>
-            {members.map((feature) => (
-              <FeatureTile
-                key={feature.id}
-                feature={feature}
-                isNew={members === news}
-                isTried={used.has(feature.id)}
-                onPress={() => openFeatureDestination(services, feature)}
-              />
-            ))}
-          </RowGroup>
-        ))}
-      </RowPage>
-    </SettingsSubpage>
+      ))}
+    </RowPage>
   );
 }

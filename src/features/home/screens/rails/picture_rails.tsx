@@ -12,7 +12,6 @@ import { TitleLogo } from '#kit/images/title_logo.tsx';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -39,9 +38,9 @@ export function BookmarksRail() {
   const layout = useDiscoveryLayout();
   const scale = useTvScaleFactor();
   const screen = useScreen();
-  const { openTvWatchLater } = useHome();
+  const { openWatchLater } = useHome();
   const items = useNotifier(useLibrary().bookmarks, (store) => store.bookmarks);
-  const hasMore = layout === 'tv' && items.length > MOST_BOOKMARKS;
+  const hasMore = items.length > MOST_BOOKMARKS;
   const form = useRowForm(items);
   const uprightSize = useUprightSize();
   const size = form === 'upright' ? uprightSize : WIDE_SIZES[layout];
@@ -59,7 +58,7 @@ export function BookmarksRail() {
             detail={t('explorer.collectionTitleCount', { count: items.length })}
             height={(form === 'upright' ? 1.5 * size.width : size.height) * scale}
             focusNode={focusNode}
-            onTap={() => openTvWatchLater(screen)}
+            onTap={() => openWatchLater(screen)}
           />
         ) : (
           <BookmarkCard bookmark={item} form={form} focusNode={focusNode} />
@@ -87,9 +86,8 @@ function BookmarkCard({
   const title = titleOfBookmark(bookmark);
   const shown = useShownTitle(title, { isWide: form === 'wide' });
   const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
-    if (!(await showRemovalSheet(screen, shown.label, t('bookmark.removeFromList')))) return;
-    if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
-      showErrorToast(screen, t('favorites.changeFailed'));
+    if (await showRemovalSheet(screen, shown.label, t('bookmark.removeFromList')))
+      await bookmarks.removeBookmarkItem(streamId, mediaType);
   };
   const surface = {
     focusNode,

@@ -4,7 +4,7 @@ import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { showUndoSnackBar } from '#kit/overlays/snack_bars.ts';
-import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useMe } from '../../me_services.ts';
 import { openFavouriteItem } from '../open_favourite.ts';
@@ -21,12 +21,10 @@ export function useFavouriteActions() {
   const { favourites, profiles } = services;
   const screen = useScreen();
   const { close } = useRoute();
-  const showFailure = () => showErrorToast(screen, t('favorites.changeFailed'));
   const keepActor = () => showInfoToast(screen, t('favorites.actorStays'));
 
   async function add(item: FavouriteItem, successText: string) {
-    if (!(await favourites.addFavouriteItem(item))) return showFailure();
-    showSuccessToast(screen, successText);
+    if (await favourites.addFavouriteItem(item)) showSuccessToast(screen, successText);
   }
 
   async function confirmThenRemove(name: string, remove: () => Promise<boolean>) {
@@ -39,7 +37,7 @@ export function useFavouriteActions() {
       colour: 'var(--error-colour)',
       icon: 'delete',
     });
-    if (isConfirmed && !(await remove())) showFailure();
+    if (isConfirmed) await remove();
   }
 
   return {
@@ -57,7 +55,7 @@ export function useFavouriteActions() {
       if (item.kind === 'actor') return keepActor();
       heavyHaptic();
       const profileId = profiles.active?.id;
-      if (!(await favourites.removeFavouriteItem(item.tmdbId, item.kind))) return showFailure();
+      if (!(await favourites.removeFavouriteItem(item.tmdbId, item.kind))) return;
       showUndoSnackBar(screen, t('common.favoriteRemoved'), {
         label: t('common.undo'),
         // The snack bar stays until it is dismissed, which may be under another profile.
@@ -79,7 +77,7 @@ export function useFavouriteActions() {
 
     async addTeamFromScreen(team: TeamResult, { announce }: { announce: boolean }) {
       lightHaptic();
-      if (!(await favourites.addFavouriteTeam(team))) return showFailure();
+      if (!(await favourites.addFavouriteTeam(team))) return;
       mediumHaptic();
       if (announce) showSuccessToast(screen, t('favorites.addedSuccess', { name: team.teamName }));
       if (screen.isMounted()) void services.pushPermission.maybeShow({ force: true });

@@ -39,6 +39,7 @@ export function TvHelpPanel({
         ))}
       </TvRowList>
       {filmKeyHint && <p className={styles.version}>{t(`common.${filmKeyHint}`)}</p>}
+      <p className={styles.version}>{t('common.tmdbAttribution')}</p>
       {version && <p className={styles.version}>{t('tvV2.settings.help.version', { version, build })}</p>}
     </>
   );
