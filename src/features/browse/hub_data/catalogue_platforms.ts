@@ -3,6 +3,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
+import { checkSuccess } from '#core/net/response_envelope.ts';
 import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -14,8 +15,7 @@ import type { ProviderWork } from '#provider/provider_work.ts';
 
 const FRESH_MS = 20 * HOUR_MS;
 const USABLE_MS = 14 * DAY_MS;
-const FIRST_RETRY_MS = 3000;
-const LONGEST_RETRY_MS = 30 * MINUTE_MS;
+const LONGEST_PAUSE_MS = 30 * MINUTE_MS;
 const REQUEST_MS = 45_000;
 const FILES = 'cache/catalog_platforms_';
 const log = createLog('CataloguePlatforms');
@@ -38,7 +38,9 @@ interface Scope {
 export class CataloguePlatforms extends ChangeNotifier {
   readonly #type: ReturnType<typeof tmdbKind>;
   readonly #catalogue: Resource<PlatformCatalogue, Scope>;
-  #retry: { key: string; failures: number; timer: ReturnType<typeof setTimeout> | null } | null = null;
+  /** The language and the playlist of the last request. */
+  #key: string | null = null;
+  #failures = 0;
 
   constructor(
     kind: TitleKind,
@@ -49,7 +51,15 @@ export class CataloguePlatforms extends ChangeNotifier {
     this.#catalogue = new Resource({
       scope: () => ({ language: parts.language(), playlistId: parts.playlistId() }),
       maxAgeMs: FRESH_MS,
-      fetch: (scope, signal) => this.#fetch(scope, signal),
+      fetch: async (scope, signal) => {
+        try {
+          return await this.#fetch(scope, signal);
+        } catch (error) {
+          if (!signal.aborted) this.#failures++;
+          throw error;
+        }
+      },
+      askAgain: { longestMs: LONGEST_PAUSE_MS },
       // `#fetch` stores the body as it was received.
       stored: { read: (scope) => this.#readFile(scope), write: async () => {} },
     });
@@ -66,42 +76,25 @@ export class CataloguePlatforms extends ChangeNotifier {
    */
   get isAwaited() {
     const { kind } = this.#catalogue.state;
-    const failures = this.#retry?.failures;
-    return (
-      (kind === 'loading' && failures === 0) || ((kind === 'loading' || kind === 'failed') && failures === 1)
-    );
+    return (kind === 'loading' || kind === 'failed') && this.#failures < 2;
   }
 
-  /**
-   * Makes no request while the copy is fresh or a retry is scheduled. One failure says little and is retried
-   * after seconds, further ones after 2 to 30 minutes.
-   */
+  /** Makes no request while the copy is fresh, or soon after a failure. */
   async ensureCatalogueLoaded() {
     const key = `${this.parts.language()} ${this.parts.playlistId()}`;
-    if (this.#retry?.key !== key) this.reset();
-    this.#retry ??= { key, failures: 0, timer: null };
-    const retry = this.#retry;
-    if (retry.timer !== null || this.#catalogue.isLoading) return;
+    if (this.#key !== key) this.reset();
+    this.#key = key;
     await this.#catalogue.load();
-    const { state } = this.#catalogue;
-    if (retry !== this.#retry) return;
-    retry.failures = 'failure' in state && state.failure ? retry.failures + 1 : 0;
-    if (retry.failures === 0) return;
-    retry.timer = setTimeout(
-      () => {
-        retry.timer = null;
-        void this.ensureCatalogueLoaded();
-      },
-      retry.failures === 1
-        ? FIRST_RETRY_MS
-        : Math.min(2 ** (retry.failures - 1) * MINUTE_MS, LONGEST_RETRY_MS),
-    );
+  }
+
+  /** Lets a failed request repeat itself until the returned function is called. */
+  watch() {
+    return this.#catalogue.watch();
   }
 
   /** Stops the request and the retries. The file stays. */
   reset() {
-    clearTimeout(this.#retry?.timer ?? undefined);
-    this.#retry = null;
+    this.#failures = 0;
     this.#catalogue.reset();
   }
 
@@ -114,14 +107,12 @@ export class CataloguePlatforms extends ChangeNotifier {
     const { http, files, work } = this.parts;
     const path = pathTo('/catalog/platforms', { type: this.#type });
     const headers = { 'Accept-Language': scope.language };
-    const { status, bytes } = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
-    const catalogue = status === 200 ? await work.run('decodePlatformCatalogue', bytes, signal) : null;
-    if (!catalogue) {
-      log(`HTTP ${status} without a catalogue`);
-      throw new Failure('unavailable');
-    }
+    const answer = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
+    checkSuccess(answer);
+    const catalogue = await work.run('decodePlatformCatalogue', answer.bytes, signal);
+    if (!catalogue) throw new Failure('format');
     await files
-      .write(this.#fileOf(scope), bytes)
+      .write(this.#fileOf(scope), answer.bytes)
       .then(() => this.#deleteUnusable())
       .catch((error) => log('not stored:', toFailure(error).code));
     return catalogue;

@@ -85,6 +85,11 @@ export class FilmDataHub implements HubMaker {
     );
   }
 
+  /** Lets a failed load repeat itself until the returned function is called. */
+  watch() {
+    return this.#platforms.watch();
+  }
+
   dispose() {
     this.#platforms.dispose();
     this.#names.dispose();

@@ -85,6 +85,11 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
     return this.hasHubs ? (this.#kinds.get(kind)?.page(platformKey) ?? null) : null;
   }
 
+  /** Lets film data that could not be loaded be asked for again until the returned function is called. */
+  watch(kind: TitleKind) {
+    return this.#kinds.get(kind)?.watch() ?? (() => {});
+  }
+
   /** Called after a change of language. */
   refresh() {
     for (const index of this.#kinds.values()) void index.update();
@@ -150,6 +155,10 @@ class KindIndex<Progress extends HubProgress> {
     this.#make = make;
     this.#readRevision = revision;
     this.#show();
+  }
+
+  watch() {
+    return this.#filmData.watch();
   }
 
   page(platform: PlatformKey) {

@@ -279,9 +279,10 @@ it('keeps places for film data that fails, until it has failed twice', async () 
   );
   const rowIds = () => index.hubOf('movie').rows.map(({ id }) => id);
   await index.ensureKindIndexed('movie');
+  onTestFinished(index.watch('movie'));
   expect(rowIds()).toEqual(['top10', 'platforms']);
   await vi.advanceTimersByTimeAsync(4000);
-  expect(rowIds()).toEqual(['listAdded', 'listAll']);
+  await vi.waitFor(() => expect(rowIds()).toEqual(['listAdded', 'listAll']));
 });
 
 it.each([true, false])(
@@ -484,7 +485,7 @@ it.each([
   },
 );
 
-it('retries the platform catalogue at once, then after 2, 4, 8, 16 and every 30 minutes', async () => {
+it('asks again for the platform catalogue while somebody watches, every 30 minutes in the end', async () => {
   vi.useFakeTimers({ now: 0 });
   const times: number[] = [];
   const { response, get } = createBackend('');
@@ -498,10 +499,14 @@ it('retries the platform catalogue at once, then after 2, 4, 8, 16 and every 30 
   const platforms = createPlatforms(http, inPlaceWork);
   await platforms.ensureCatalogueLoaded();
   await platforms.ensureCatalogueLoaded();
+  await vi.advanceTimersByTimeAsync(MINUTE_MS);
   // The rows keep their place until the second failure.
-  expect(platforms.isAwaited).toBe(true);
-  await vi.advanceTimersByTimeAsync(95 * MINUTE_MS);
+  expect([times, platforms.isAwaited]).toEqual([[0], true]);
+  const stop = platforms.watch();
+  await vi.advanceTimersByTimeAsync(120 * MINUTE_MS);
   expect(platforms.isAwaited).toBe(false);
+  stop();
+  await vi.advanceTimersByTimeAsync(60 * MINUTE_MS);
   platforms.dispose();
-  expect(times.map(Math.floor)).toEqual([0, 0, 2, 6, 14, 30, 60, 90]);
+  expect(times.map(Math.floor)).toEqual([0, 1, 1, 1, 1, 2, 4, 7, 13, 26, 52, 82, 112]);
 });

@@ -63,10 +63,15 @@ export class LiveFavourites extends ChangeNotifier {
     return this.#confirmed.isLoading;
   }
 
+  /** Why the last load has failed. */
+  get failure() {
+    const { state } = this.#confirmed;
+    return state.kind === 'ready' ? state.failure : null;
+  }
+
   /** True when the viewer may have favourites that could not be loaded. */
   get hasFailed() {
-    const { state } = this.#confirmed;
-    return state.kind === 'ready' && state.failure !== null && !this.#hasStored && this.#keys.size === 0;
+    return this.failure !== null && !this.#hasStored && this.#keys.size === 0;
   }
 
   has(channel: LiveChannel) {

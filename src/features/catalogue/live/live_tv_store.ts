@@ -1,3 +1,4 @@
+import { AskAgain } from '#core/ask_again.ts';
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
@@ -19,7 +20,6 @@ import { LiveFavourites } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
-const FAVOURITES_RETRY_MS = 30_000;
 const LAST_CATEGORY = 'live_last_category_';
 
 export interface LiveTvParts extends CatalogueParts {
@@ -43,7 +43,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   readonly #guide: ProgrammeGuide;
   readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
-  #favouritesRetry: ReturnType<typeof setTimeout> | undefined;
+  /** Asks for the favourites again while a screen that lacks them watches. */
+  readonly favouriteLoads = new AskAgain({ ask: () => this.loadFavouriteChannels() });
   #selectedCategoryId: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
@@ -97,7 +98,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     return this.#favourites.isLoading;
   }
 
-  /** True when the favourites are not known, which is not the same as none. They are loaded again soon. */
+  /** True when the favourites are not known, which is not the same as none. See `useHaveFavouritesFailed`. */
   get haveFavouritesFailed() {
     return this.#favourites.hasFailed;
   }
@@ -193,11 +194,10 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     return this.#favourites.has(channel);
   }
   async loadFavouriteChannels() {
-    clearTimeout(this.#favouritesRetry);
     await this.#favourites.load();
     if (this.isDisposed) return;
-    if (this.#favourites.hasFailed)
-      this.#favouritesRetry = setTimeout(() => void this.loadFavouriteChannels(), FAVOURITES_RETRY_MS);
+    if (this.#favourites.hasFailed) this.favouriteLoads.failed(this.#favourites.failure);
+    else this.favouriteLoads.reset();
     this.scheduleFavouriteEpgPrefetch();
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
@@ -331,6 +331,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   }
 
   override reset() {
+    this.favouriteLoads.reset();
     this.#favourites.followViewer();
     this.#recents.reset();
     this.#prefetch.reset();
@@ -383,7 +384,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   }
 
   override dispose() {
-    clearTimeout(this.#favouritesRetry);
+    this.favouriteLoads.reset();
     this.#prefetch.reset();
     this.#guide.dispose();
     super.dispose();

@@ -46,17 +46,19 @@ export class FavouriteSuggestions {
   }
 
   /**
-   * Curated titles that are no favourites yet: two films, then a series, and so on. Null
-   * if they could not be loaded.
+   * Curated titles that are no favourites yet: two films, then a series, and so on. Rejects if neither could be loaded.
    */
   async loadPicksRail() {
-    const lists = await Promise.all([
-      this.loadCuratedItems(curatedFilmIds.slice(0, PICKS.films), 'movie'),
-      this.loadCuratedItems(curatedSeriesIds.slice(0, PICKS.series), 'tv'),
+    const lists = await Promise.allSettled([
+      this.service.getCuratedItems(curatedFilmIds.slice(0, PICKS.films), 'movie'),
+      this.service.getCuratedItems(curatedSeriesIds.slice(0, PICKS.series), 'tv'),
     ]);
-    if (lists.every((items) => items === null)) return null;
-    const [films = [], series = []] = lists.map((items) =>
-      (items ?? []).filter(({ tmdbId, kind }) => tmdbId && !this.favourites.isFavourite(tmdbId, kind)),
+    const [first, second] = lists;
+    if (first.status === 'rejected' && second.status === 'rejected') throw first.reason;
+    const [films = [], series = []] = lists.map((list) =>
+      (list.status === 'fulfilled' ? list.value : []).filter(
+        ({ tmdbId, kind }) => tmdbId && !this.favourites.isFavourite(tmdbId, kind),
+      ),
     );
     const picks: FavouriteItem[] = [];
     while (films.length + series.length > 0) picks.push(...films.splice(0, 2), ...series.splice(0, 1));

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import { type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
@@ -29,6 +30,8 @@ export function useHub(kind: TitleKind, isActive: boolean) {
       .catch(reportBug)
       .then(() => setBuiltFor(generation));
   }, [hubs, kind, isActive, generation]);
+  // The hub exists once it has been asked for, which the effect above does.
+  useAskAgain(useMemo(() => ({ watch: () => hubs.watch(kind) }), [hubs, kind]));
 
   const built = useNotifier(hubs, (m) => m.hubOf(kind));
   const hero = useEntriesWithPicture(built.hero);

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Resource } from '#core/resource.ts';
 import { keyOfTitle, lookOf } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
@@ -10,9 +11,8 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
-import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -20,7 +20,6 @@ import { useHome } from '../../home_services.ts';
 import styles from './quick_like_rail.module.css';
 
 const LIKES_NEEDED = 3;
-const RETRY_MS = 30_000;
 const SIZES = {
   phone: { width: 112, gap: 10, margin: 14 },
   desktop: { width: 140, gap: 14, margin: 18 },
@@ -33,35 +32,35 @@ const countLikes = ({ favouriteFilms, favouriteSeries }: FavouritesStore) =>
 /** Stands in for For You until the viewer has liked enough titles to get recommendations. */
 export function QuickLikeRail() {
   const { t } = useTranslation();
-  const screen = useScreen();
   const scale = useTvScaleFactor();
   const edge = useLayoutMetrics().pageEdgePadding * scale;
   const { width, gap, margin } = SIZES[useDiscoveryLayout()];
   const { homeFeed } = useHome();
   const { favourites, favouriteSuggestions } = useLibrary();
   const matcher = useCatalogueMatcher();
-  const [picks, setPicks] = useState<readonly FavouriteItem[] | null>(null);
-  const candidates = picks && matcher.shown(picks);
+  const [picks] = useState(
+    () =>
+      new Resource<readonly FavouriteItem[]>({
+        scope: () => 'picks',
+        fetch: () => favouriteSuggestions.loadPicksRail(),
+        askAgain: {},
+      }),
+  );
+  useEffect(() => {
+    void picks.load();
+    return () => picks.reset();
+  }, [picks]);
+  useAskAgain(picks);
+  const hasFailed = useNotifier(picks, ({ state }) => state.kind === 'failed');
+  const found = useNotifier(picks, ({ value }) => value);
+  const candidates = found && matcher.shown(found);
   const [isUnlocking, setIsUnlocking] = useState(false);
   const reload = useRef<Promise<void> | null>(null);
-  const [hasFailed, setHasFailed] = useState(false);
-  useEffect(() => {
-    if (hasFailed) {
-      const timer = setTimeout(() => setHasFailed(false), RETRY_MS);
-      return () => clearTimeout(timer);
-    }
-    void favouriteSuggestions.loadPicksRail().then((found) => {
-      setPicks(found);
-      setHasFailed(found === null);
-    });
-    return undefined;
-  }, [favouriteSuggestions, hasFailed]);
 
   async function toggleLike(item: FavouriteItem) {
     lightHaptic();
     const wasLiked = favourites.isFavourite(item.tmdbId, item.kind);
-    if (!(await favourites.toggleVodFavourite(item)))
-      return showErrorToast(screen, t('favorites.changeFailed'));
+    if (!(await favourites.toggleVodFavourite(item))) return;
     if (wasLiked || reload.current || countLikes(favourites) < LIKES_NEEDED) return;
     mediumHaptic();
     setIsUnlocking(true);

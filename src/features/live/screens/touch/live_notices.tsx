@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useListFailureText } from '#features/catalogue';
+import { useHaveFavouritesFailed, useListFailureText } from '#features/catalogue';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { isTouched } from '#kit/pressable/is_touched.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -64,7 +64,7 @@ export function NoPlaylist({ onAddPlaylist, children }: { onAddPlaylist: () => v
 export function EmptyCategory({ isFavourites }: { isFavourites: boolean }) {
   const { t } = useTranslation();
   const { liveTv } = useLive();
-  const hasFailed = useNotifier(liveTv, (live) => live.haveFavouritesFailed);
+  const hasFailed = useHaveFavouritesFailed(liveTv);
   return (
     <div className={styles.notice}>
       {isFavourites && hasFailed ? (
