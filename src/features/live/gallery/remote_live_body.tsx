@@ -60,7 +60,7 @@ function CategoryTabs() {
 
 function Channels({ isActive }: { isActive: boolean }) {
   const { liveView } = useLive();
-  const { channels, categoryId, now, notice } = useShownChannels(isActive);
+  const { channels, categoryId, now, notice } = useShownChannels();
   const isGuide = useNotifier(liveView, (view) => view.viewMode === 'epgGrid');
   const actions = useChannelActions(showChannelDialog);
   useFeatureHint('tvLongPress', isActive && channels.length > 0);

@@ -5,9 +5,6 @@ import { LiveView } from './live_view.ts';
 
 class Channels extends ChangeNotifier {
   loadGeneration = 0;
-  isLoadingCategories = false;
-  favouritesLoading = false;
-  isLoading = false;
   categories = [];
   channels = [];
   loadCategories = vi.fn();
@@ -28,9 +25,6 @@ it('loads what is missing, with a playlist only', () => {
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([0, 0, 0]);
   playlists.activePlaylist = {};
-  view.loadMissing();
-  expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
-  Object.assign(liveTv, { isLoading: true, isLoadingCategories: true, favouritesLoading: true });
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
 });

@@ -52,7 +52,7 @@ export class LiveView extends ChangeNotifier {
     this.#isOpened = true;
     if (!playlists.activePlaylist) return;
     if (liveTv.categories.length === 0 && !liveTv.isLoadingCategories) void liveTv.loadCategories();
-    if (liveTv.channels.length === 0 && !liveTv.isLoading) void liveTv.loadChannels();
+    if (liveTv.channels.length === 0) void liveTv.loadChannels();
     if (liveTv.favouriteChannels().length === 0 && !liveTv.favouritesLoading)
       void liveTv.loadFavouriteChannels();
   }

@@ -31,7 +31,6 @@ import {
   guideWindowAt,
   halfHourMarks,
   hasEndedBy,
-  isAiringAt,
   leastTitleWidth,
   minutesInto,
   PAST_MINUTES,
@@ -232,13 +231,14 @@ const GuideRow = memo((props: RowProps) => {
   const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId) !== false);
+  const onAir = programmeAt(programmes, now);
   /** For the mouse only, because a finger that wants to scroll begins on a programme. */
   const playProgramme = ({ target, nativeEvent }: MouseEvent) => {
     const { pointerType } = nativeEvent as PointerEvent;
     const cell = pointerType === 'mouse' && (target as Element).closest<HTMLElement>('[data-programme]');
     const programme = cell && programmes[Number(cell.dataset.programme)];
     if (!programme) return;
-    if (isAiringAt(programme, now)) return onOpen(channel);
+    if (programme === onAir) return onOpen(channel);
     if (hasReplays && hasEndedBy(programme, now))
       void liveTuner.playLiveChannel(channel, { replay: liveTv.findReplay(streamId, programme) });
   };
@@ -285,7 +285,7 @@ const GuideRow = memo((props: RowProps) => {
             programme={programme}
             window={window}
             sizes={sizes}
-            isOnAir={isAiringAt(programme, now)}
+            isOnAir={programme === onAir}
             isReplayable={hasReplays && hasEndedBy(programme, now)}
             isFocused={programme === pointedAt}
           />

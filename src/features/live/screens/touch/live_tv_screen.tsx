@@ -91,7 +91,7 @@ function ViewModeRow() {
 
 function Channels({ isActive }: { isActive: boolean }) {
   const { liveView } = useLive();
-  const { channels, categoryId, now, notice } = useShownChannels(isActive);
+  const { channels, categoryId, now, notice } = useShownChannels();
   const hasGuide = useHasGuide();
   const mode = useNotifier(liveView, (view) => view.viewMode);
   const actions = useChannelActions();

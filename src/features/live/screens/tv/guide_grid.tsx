@@ -18,6 +18,7 @@ import { TvGuideRow } from './guide_row.tsx';
 import { HighlightList } from './highlight_list.tsx';
 import { TvLiveEmptyNote } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
+import { useHighlight } from './use_highlighted_channel.ts';
 
 const PLACEHOLDERS = 6;
 
@@ -26,8 +27,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const { channels, now, isLoading, nodes, positions, cursor, onPlay, onOptions } = props;
   const { t } = useTranslation();
   const { liveTv, device } = useLive();
-  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const { highlighted, moveTo } = useHighlight({ channels, positions }, nodes.guide);
   const { window, time } = useNotifier(cursor, (c) => c.view);
   useEffect(() => cursor.followClock(now), [cursor, now]);
   const isLowTier = isLowTierTv(device);
@@ -97,7 +97,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
                 label={t('playerControls.epgGrid')}
                 count={channels.length}
                 highlighted={highlighted}
-                onHighlight={(index) => positions.moveTo(categoryId, index)}
+                onHighlight={moveTo}
                 contentKey={channels}
                 rowHeight={56}
                 gap={6}

@@ -12,7 +12,6 @@ import {
   type GuideWindow,
   gapAround,
   hasEndedBy,
-  isAiringAt,
   leastTitleWidth,
   placeOnAxis,
 } from '../../guide/time_axis.ts';
@@ -47,6 +46,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId) !== false);
+  const onAir = programmeAt(programmes, now);
   const selected = time === null ? null : programmeAt(programmes, time);
   const blocks = programmes.flatMap((programme, index) => {
     const place = placeOnAxis(window, programme);
@@ -60,7 +60,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
         width={width}
         title={programme.title}
         isSelected={programme === selected}
-        state={hasEndedBy(programme, now) ? 'ended' : isAiringAt(programme, now) ? 'onAir' : 'coming'}
+        state={hasEndedBy(programme, now) ? 'ended' : programme === onAir ? 'onAir' : 'coming'}
         isReplay={hasReplays}
       />,
     ];

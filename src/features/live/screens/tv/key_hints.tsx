@@ -8,6 +8,7 @@ import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
+import { useHighlightedChannel } from './use_highlighted_channel.ts';
 
 /** Both tell the page what the remote's keys do on a channel of the list, or on a programme of the guide. */
 export function ListHints({ nodes }: ShownTvChannels) {
@@ -24,8 +25,7 @@ export function ListHints({ nodes }: ShownTvChannels) {
 export function GuideHints({ channels, positions, cursor, now, nodes }: ShownTvChannels) {
   const { t, i18n } = useTranslation();
   const { liveTv } = useLive();
-  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const highlighted = useHighlightedChannel({ channels, positions });
   const channel = useDeferredValue(channels[highlighted]);
   const time = useNotifier(cursor, (c) => c.view.time);
   const programme = useNotifier(liveTv, (live) =>

@@ -1,6 +1,7 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
+import { useHaveFavouritesFailed } from '#features/catalogue';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -15,6 +16,7 @@ import styles from './live_columns.module.css';
 import { type LiveCategoryChoice, TvLiveCategoryRow, TvLiveChannelRow } from './live_rows.tsx';
 import { TvLiveEmptyNote, TvLiveSkeletonList } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
+import { useHighlight, useHighlightedChannel } from './use_highlighted_channel.ts';
 
 /** Holds a name of two lines, the title of the programme and its progress. */
 const CHANNEL_HEIGHT = 74;
@@ -32,7 +34,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
-  const hasFailed = useNotifier(liveTv, (live) => live.haveFavouritesFailed);
+  const hasFailed = useHaveFavouritesFailed(liveTv);
   const selected = choices.findIndex(({ id }) => id === selectedId);
   /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
   const [ahead, setAhead] = useState<number | null>(null);
@@ -125,9 +127,8 @@ export function TvLiveColumns(props: ShownTvChannels) {
 
 function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownTvChannels) {
   const { t } = useTranslation();
-  const { liveTv, device } = useLive();
-  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const { device } = useLive();
+  const { categoryId, highlighted, moveTo } = useHighlight({ channels, positions }, nodes.channels);
   const isLowTier = isLowTierTv(device);
   const { onVisibleChange: handleVisible } = useGuideInView({
     channels,
@@ -148,7 +149,7 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
       label={t('playerControls.channels')}
       count={channels.length}
       highlighted={highlighted}
-      onHighlight={(index) => positions.moveTo(categoryId, index)}
+      onHighlight={moveTo}
       contentKey={categoryId}
       rowHeight={CHANNEL_HEIGHT}
       gap={6}
@@ -162,12 +163,10 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
   );
 }
 
-function HighlightedDetail({ channels, positions }: ShownTvChannels) {
-  const { liveTv } = useLive();
-  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+function HighlightedDetail(props: ShownTvChannels) {
+  const highlighted = useHighlightedChannel(props);
   // Deferred, so that the list renders first while a key is held.
-  const channel = useDeferredValue<LiveChannel | undefined>(channels[highlighted]);
+  const channel = useDeferredValue<LiveChannel | undefined>(props.channels[highlighted]);
   return <TvLiveChannelDetail channel={channel} />;
 }
 

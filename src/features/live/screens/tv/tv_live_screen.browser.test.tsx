@@ -1,4 +1,4 @@
-import { fireEvent } from '@testing-library/react';
+import { act, fireEvent } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
@@ -30,12 +30,13 @@ class FakeLiveTv extends ChangeNotifier {
   isAwaitingItems = false;
   isLoadingCategories = false;
   haveFavouritesFailed = false;
+  favouriteLoads = { watch: () => () => {} };
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();
 
-  load() {
-    Object.assign(this, { categories, channels, isAwaitingItems: false });
+  load(loaded = channels) {
+    Object.assign(this, { categories, channels: loaded, isAwaitingItems: false });
     this.notifyListeners();
   }
   visibleLiveCategories = () => this.categories;
@@ -116,6 +117,24 @@ it('opens the category on which the highlight rests, and none that it passes', a
   expect(highlighted()).toContain('Channel 8');
   await press('{ArrowDown}{ArrowLeft}{ArrowUp}{Enter}{ArrowLeft}{ArrowDown}{Enter}');
   expect(highlighted()).toContain('Channel 28');
+});
+
+it('keeps the highlight on its channel when a fresh list has others above it', async () => {
+  liveTv.load();
+  await openScreen();
+  button('Categories').focus();
+  await press('{ArrowRight}');
+  const addAbove = (streamId: number) => {
+    act(() => liveTv.load([{ ...channels[0]!, streamId, name: `New ${streamId}` }, ...liveTv.channels]));
+  };
+  expect(highlighted()).toContain('Channel 0');
+  addAbove(100);
+  expect(highlighted()).toContain('Channel 0');
+  await press('{ArrowDown}');
+  addAbove(101);
+  expect(highlighted()).toContain('Channel 1');
+  await press('{ArrowUp}{ArrowUp}');
+  expect(highlighted()).toContain('New 100');
 });
 
 it('returns to the chosen category when the viewer passes others on the way up to the guide', async () => {

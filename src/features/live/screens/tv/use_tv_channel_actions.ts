@@ -16,11 +16,11 @@ export function useTvChannelActions(
   const screen = useScreen();
   const { liveTv, liveTuner, liveQuality } = useLive();
   return useMemo(() => {
-    const onClosed = ({ streamId }: LiveChannel) => {
+    const onClosed = (last: LiveChannel) => {
       const index = liveTv
         .channelsForSelectedCategory()
-        .findIndex((channel) => channel.streamId === streamId);
-      if (index >= 0) positions?.moveTo(liveTv.selectedCategoryId, index);
+        .findIndex(({ streamId }) => streamId === last.streamId);
+      if (index >= 0) positions?.moveTo(liveTv.selectedCategoryId, index, last);
     };
     return {
       onPlay(channel, past) {
