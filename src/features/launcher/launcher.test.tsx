@@ -544,6 +544,42 @@ it.each([
   expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);
 });
 
+it.each(['XTREAM', 'MAC_PORTAL'] as const)(
+  'resumes each film at its own place after the provider (%s) has exchanged half of its numbers',
+  async (type) => {
+    const { services, embedded, playlistId } = await renderSignedIn(null, { demo: { type } });
+    const { films, watchProgress } = services;
+    const { start } = watchPlayer(services);
+    await films.loadItems();
+    const watched = films.items.slice(0, 4);
+    for (const [at, { id, name: title }] of watched.entries()) {
+      const { durationSecs } = (await films.load(id))!;
+      const durationMs = durationSecs ? durationSecs * 1000 : LENGTH_MS;
+      const position = { positionMs: (at + 1) * 10 * MINUTE_MS, durationMs };
+      await watchProgress.saveProgress(
+        { ...position, title, mediaType: 'movie', item: { playlistId, id: `${id}` } },
+        watchProgress.viewer,
+      );
+    }
+    const rawNames = new Map(watched.map(({ name, rawName }) => [name, rawName]));
+    embedded.provider.catalogue.renumber('exchange');
+    await films.loadItems({ force: true });
+    await films.titlesIndexed();
+    const query = 'username=demo&password=demo&action=get_vod_streams';
+    const address = `${embedded.settings.KORVELLO_DEMO_ADDRESS}/player_api.php?${query}`;
+    const rows: { stream_id: string; name: string }[] = await (await fetch(address)).json();
+    let moved = 0;
+    for (const entry of watchProgress.items) {
+      const { file, launch, leaveAt } = await start({ kind: 'resume', entry });
+      const played = rows.find(({ stream_id: id }) => file!.startsWith(`${id}.`));
+      expect([played?.name, launch.startPositionMs]).toEqual([rawNames.get(entry.title), entry.positionMs]);
+      if (Number(played?.stream_id) !== entry.streamId) moved++;
+      await leaveAt();
+    }
+    expect(moved).toBeGreaterThan(0);
+  },
+);
+
 it('loads no list a second time when the details give a film another name', async () => {
   const app = await openApp();
   await (await app.start(film(app.services, 3))).leaveAt(20);
