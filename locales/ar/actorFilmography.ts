@@ -56,6 +56,6 @@ export default {
   inPlaylist: 'في قائمتي',
   inOrder: 'بالترتيب',
   checking: 'جارٍ البحث في قائمتك',
-  characterEyebrow: 'إنه {{name}}.',
+  characterEyebrow: '{{name}}',
   age: '{{years}} عامًا',
 };

@@ -60,11 +60,12 @@ export function PressableSurface({
   return (
     // biome-ignore lint/a11y: cards hold what a <button> or <input> may not, other buttons included
     <div
-      role={isChoice ? 'radio' : 'button'}
+      // Without an action it only shows something, and may hold a button of its own.
+      role={isChoice ? 'radio' : onTap || pressed !== undefined ? 'button' : undefined}
       aria-label={label}
       aria-pressed={isChoice ? undefined : pressed}
       aria-checked={isChoice ? pressed : undefined}
-      aria-disabled={!onTap || undefined}
+      aria-disabled={(!onTap && (isChoice || pressed !== undefined)) || undefined}
       className={styles.surface}
       style={{ borderRadius: cornerRadius }}
       tabIndex={onTap ? 0 : -1}

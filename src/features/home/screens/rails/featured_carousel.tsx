@@ -117,6 +117,7 @@ function FeaturedPages({ items }: { items: readonly BackendTitle[] }) {
       <PageDots
         labels={items.map(({ title }) => title)}
         current={current}
+        areCardsStops
         onSelect={isTvDevice ? undefined : turnTo}
       />
     </section>

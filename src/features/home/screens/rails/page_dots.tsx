@@ -5,11 +5,19 @@ interface PageDotsProps {
   labels: readonly string[];
   current: number;
   colour?: string;
+  /** Tab reaches the cards themselves, so the dots would only be in its way. */
+  areCardsStops?: boolean;
   /** Without it the dots are only a picture. */
   onSelect?: ((index: number) => void) | undefined;
 }
 
-export function PageDots({ labels, current, colour = 'var(--accent-colour)', onSelect }: PageDotsProps) {
+export function PageDots({
+  labels,
+  current,
+  colour = 'var(--accent-colour)',
+  areCardsStops = false,
+  onSelect,
+}: PageDotsProps) {
   if (labels.length < 2) return null;
   return (
     <div className={styles.dots} style={{ color: colour }} aria-hidden={!onSelect}>
@@ -18,6 +26,7 @@ export function PageDots({ labels, current, colour = 'var(--accent-colour)', onS
           <button
             key={index}
             type="button"
+            tabIndex={areCardsStops ? -1 : undefined}
             aria-label={label}
             aria-current={index === current}
             onClick={() => onSelect(index)}

@@ -35,6 +35,10 @@ export function CinematicLoader({ picks, onFinish }: { picks: TastePicks; onFini
           <SetupStepList steps={steps} currentStep={currentStep} />
           {!isDone && <TipsCarousel variant="line" intervalMs={8000} maxWidth="min(100%, 480px)" />}
         </section>
+        {/* Screen readers announce only what appears in an element that was there before. */}
+        <p className={styles.announced} role="status">
+          {isDone && t('setupReady.title')}
+        </p>
         {isDone && (
           <section className={styles.ready}>
             <SetupReadyPanel onFeature={openFeature} onEnter={onFinish} />
