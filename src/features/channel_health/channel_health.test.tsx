@@ -107,10 +107,20 @@ it('keeps the order of pins and categories without the backend, and shows nothin
   expect(health.overview.value!.categories[0]!.name).toBe(last);
 });
 
+it('shows with a pinned channel no state of another one that has its number now', async () => {
+  const { health, find, playlistId } = await openHealth();
+  const [channel] = await find('Velrador');
+  await health.pins.togglePin(channel!);
+  const probe = await health.deepProbe(playlistId, channel!.index, new AbortController().signal);
+  health.pins.refreshPinnedFromProbe(channel!.index, { ...probe, name: 'Another', status: 'down' });
+  await health.refresh();
+  expect(health.pins.channels[0]!.status).toBe(probe.status);
+});
+
 it('words each failure of a scan', async () => {
   const { health, weather, services } = await openHealth();
   for (const [storm, text] of [
-    [{ status: 429, body: '<html>' }, 'The channels have just been scanned'],
+    [{ status: 429, body: '<html>' }, 'The channels have just been scanned. Please try again later.'],
     [{ status: 429, body: '{"message":"Wait 1500 ms"}' }, 'Wait 1500 ms'],
     [{ status: 503 }, 'Server temporarily unavailable.'],
     [

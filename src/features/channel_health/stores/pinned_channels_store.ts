@@ -35,7 +35,7 @@ export class PinnedChannelsStore {
         const pins = await this.#turns.take(id, () => service.fetchPinnedChannels(id));
         // The backend stores no status.
         return pins.map((pin) => {
-          const { status, responseTime } = this.channels.find(({ index }) => index === pin.index) ?? pin;
+          const { status, responseTime } = this.channels.find((known) => isSameChannel(known, pin)) ?? pin;
           return { ...pin, status, responseTime };
         });
       },
@@ -83,8 +83,9 @@ export class PinnedChannelsStore {
   }
 
   refreshPinnedFromProbe(index: number, probe: ChannelHealthResult) {
-    if (this.isPinned(index))
-      this.list.update((pins) => pins.map((pin) => (pin.index === index ? withProbe(pin, probe) : pin)));
+    const isProbed = (pin: PinnedChannel) => isSameChannel(pin, { index, name: probe.name });
+    if (this.channels.some(isProbed))
+      this.list.update((pins) => pins.map((pin) => (isProbed(pin) ? withProbe(pin, probe) : pin)));
   }
 
   async #send(request: (playlistId: string) => Promise<void>) {
@@ -92,3 +93,8 @@ export class PinnedChannelsStore {
     if (id) await this.#turns.take(id, () => request(id)).catch(ignoreExpectedFailure);
   }
 }
+
+/** Providers give the number of one channel to another. */
+const isSameChannel = (one: ChannelName, other: ChannelName) =>
+  one.index === other.index && one.name === other.name;
+type ChannelName = Pick<ChannelSearchHit, 'index' | 'name'>;
