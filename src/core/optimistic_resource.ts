@@ -10,6 +10,7 @@ export interface PendingChange<Value> {
   readonly isOpen: boolean;
   /** Makes the change part of the value, followed by `also`. */
   confirm(also?: Change<Value>): void;
+  /** Takes the change back, and says that it was refused if it is still open. */
   revert(): void;
 }
 
@@ -20,6 +21,18 @@ interface Edit<Value> {
   readonly isConfirmed: boolean;
 }
 
+interface OptimisticOptions<Value, Scope> extends ResourceOptions<Value, Scope> {
+  /** Stands for the value until one is loaded, and returns the same object each time. */
+  placeholder: () => Value;
+  /** Tells the viewer, who may have left the screen, that a change did not hold. */
+  onRefused: () => void;
+}
+
+interface EditOptions {
+  /** For a change that the viewer has not asked for, or that is a part of another. */
+  isSilent?: boolean;
+}
+
 /**
  * A resource with optimistic changes. They are kept apart from the loaded value and applied on top
  * of it, so a reload cannot undo them and a refusal restores exactly what was there. Applying a
@@ -28,15 +41,16 @@ interface Edit<Value> {
 export class OptimisticResource<Value, Scope = string> extends Resource<Value, Scope> {
   readonly #scope: () => Scope | null;
   readonly #placeholder: () => Value;
+  readonly #onRefused: () => void;
   readonly #turns = new Turns();
   #edits: readonly Edit<Value>[] = [];
   #memo?: { base: Value; edits: readonly Edit<Value>[]; scopeKey: string; shown: Value };
 
-  /** `placeholder` stands for the value until one is loaded, and returns the same object each time. */
-  constructor(options: ResourceOptions<Value, Scope> & { placeholder: () => Value }) {
+  constructor(options: OptimisticOptions<Value, Scope>) {
     super(options);
     this.#scope = options.scope;
     this.#placeholder = options.placeholder;
+    this.#onRefused = options.onRefused;
   }
 
   /** The value with all pending changes. It is the same object until something changes. */
@@ -71,7 +85,7 @@ export class OptimisticResource<Value, Scope = string> extends Resource<Value, S
   }
 
   /** Shows `change` until the caller confirms or reverts it. */
-  begin(change: Change<Value>): PendingChange<Value> {
+  begin(change: Change<Value>, { isSilent = false }: EditOptions = {}): PendingChange<Value> {
     // The first load resets the resource, which must not drop this change.
     if (this.state.kind === 'idle') void this.load();
     const edit = { scopeKey: this.#scopeKey, change, isConfirmed: false };
@@ -84,7 +98,11 @@ export class OptimisticResource<Value, Scope = string> extends Resource<Value, S
       confirm: (also = (value) => value) => {
         if (isOpen()) this.#confirm(edit, (value) => also(change(value)));
       },
-      revert: () => this.#setEdits(this.#edits.filter((each) => each !== edit)),
+      revert: () => {
+        const isRefused = isOpen();
+        this.#setEdits(this.#edits.filter((each) => each !== edit));
+        if (isRefused && !isSilent) this.#onRefused();
+      },
     };
   }
 

@@ -16,6 +16,7 @@ import { showFavouritesScreen } from '#features/me';
 import { openTvTeamsPage } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
+import { tellRefusal } from '../tell_refusal.ts';
 import { viewerOf } from '../viewer.ts';
 
 declare module '../services.ts' {
@@ -32,6 +33,12 @@ const agendaScopeOf = (services: Services) => () => {
     }
   );
 };
+
+const FOLLOW_REFUSALS = {
+  follow: 'discovery.follow.followFailed',
+  alert: 'discovery.agenda.reminderFailed',
+  other: 'discovery.common.error',
+} as const;
 
 export default {
   discovery: (services) =>
@@ -58,6 +65,7 @@ export default {
       store: services.agendaStore,
       removeFavouriteTeam: (id) => services.favourites.removeFavouriteTeam(id),
       viewer: () => JSON.stringify(viewerOf(services)),
+      onRefused: (change) => tellRefusal(services, FOLLOW_REFUSALS[change]),
     }),
   matchDetailCache: (services) => new MatchDetailCache(services.discovery, agendaScopeOf(services)),
   calendarService: ({ http }) => new CalendarService(http),
@@ -68,6 +76,7 @@ export default {
       preferences: services.platform.preferences,
       viewer: () => viewerOf(services),
       activePlaylistId: () => services.playlists.activePlaylist?.id ?? null,
+      onReminderRefused: () => tellRefusal(services, 'discovery.agenda.reminderFailed'),
       async releaseDelaysOf(playlistId) {
         const { contentSpeed } = services.playlistMonitors.of(playlistId);
         await contentSpeed.load();

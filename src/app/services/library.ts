@@ -14,6 +14,7 @@ import {
 } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
+import { tellRefusal } from '../tell_refusal.ts';
 import { viewerOf } from '../viewer.ts';
 
 declare module '../services.ts' {
@@ -41,6 +42,7 @@ export default {
       interactions,
       engagement,
       viewer: () => viewerOf(services),
+      onRefused: () => tellRefusal(services, 'favorites.changeFailed'),
     });
   },
   favouriteSuggestions: ({ favouritesService, favourites, appLanguage }) =>
@@ -50,6 +52,7 @@ export default {
       service: new BookmarkService(services.http),
       preferences: services.platform.preferences,
       viewer: () => viewerOf(services),
+      onRefused: () => tellRefusal(services, 'favorites.changeFailed'),
     }),
   watchProgress(services) {
     const { http, cacheManager, device, platform, playlists, shownTitles } = services;
@@ -61,6 +64,7 @@ export default {
       watchedSeries: new WatchedSeries(services),
       viewer: () => viewerOf(services),
       activePlaylistId: () => playlists.activePlaylist?.id ?? '',
+      onRefused: () => tellRefusal(services, 'favorites.changeFailed'),
     });
   },
   clearViewingHistory:

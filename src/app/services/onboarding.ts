@@ -59,6 +59,8 @@ export default {
           (error) => ignoreExpectedFailure(error) ?? false,
         ),
       viewer: () => profileId,
+      // What was picked is sent again.
+      onRefused: () => {},
     });
     return {
       taste: {

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { KnownTitle } from '#core/titles.ts';
-import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from './agenda_services.ts';
@@ -46,15 +46,9 @@ export function useReminder(title: ReminderTitle | null) {
     if (!title || isChanging.current) return;
     isChanging.current = true;
     setReminderBusy(true);
-    try {
-      const isOn = reminderOn ? await reminders.clear(title) : await reminders.set(title);
-      if (reminderOn) showInfoToast(screen, t('discovery.agenda.reminderCleared'));
-      else if (isOn) showSuccessToast(screen, t('discovery.agenda.reminderSet'));
-      else showErrorToast(screen, t('discovery.agenda.reminderFailed'));
-    } catch (error) {
-      ignoreExpectedFailure(error);
-      showErrorToast(screen, t('discovery.agenda.reminderFailed'));
-    }
+    const isDone = await (reminderOn ? reminders.clear(title) : reminders.set(title));
+    if (isDone && reminderOn) showInfoToast(screen, t('discovery.agenda.reminderCleared'));
+    else if (isDone) showSuccessToast(screen, t('discovery.agenda.reminderSet'));
     isChanging.current = false;
     setReminderBusy(false);
   }
@@ -86,11 +80,10 @@ export function useQuickReminders() {
     if (isReminded(title) || requested.current.has(key)) return false;
     requested.current.add(key);
     const releaseDate = title.releaseDate ?? (year ? `${year}-01-01` : null);
-    const isOn = await reminders.set({ ...title, releaseDate }).catch(ignoreExpectedFailure);
+    const isOn = await reminders.set({ ...title, releaseDate });
     requested.current.delete(key);
     if (isOn) showSuccessToast(screen, t('discovery.agenda.reminderSet'));
-    else showErrorToast(screen, t('discovery.agenda.reminderFailed'));
-    return isOn === true;
+    return isOn;
   }
 
   return { quickRemind, isReminded };

@@ -117,7 +117,7 @@ export class Launcher extends ChangeNotifier {
     if (request.kind !== 'resume' || listed.kind !== 'resume') return;
     const { streamId, mediaType } = request.entry;
     if (mediaType !== listed.entry.mediaType)
-      await this.parts.services.watchProgress.removeItem(streamId, mediaType);
+      await this.parts.services.watchProgress.removeItem(streamId, mediaType, { isSilent: true });
   }
 
   /**

@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
-import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatDuration } from '#kit/theme/formats.ts';
 import { useAgenda } from '../agenda_services.ts';
@@ -14,14 +12,12 @@ const ALERT_MINUTES = [15, 30, 60, 120];
 export function LeadTimeCard({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
   const { calendar } = useAgenda();
-  const screen = useScreen();
   const [requested, setRequested] = useState<number | null>(null);
 
   async function selectLeadTime(minutes: number) {
     if (requested !== null) return;
     setRequested(minutes);
-    if (!(await calendar.changeNotifyBefore(event.id, minutes)))
-      showErrorToast(screen, t('discovery.agenda.reminderFailed'));
+    await calendar.changeNotifyBefore(event.id, minutes);
     setRequested(null);
   }
 

@@ -8,7 +8,6 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -36,24 +35,18 @@ export async function showFollowConfirmSheet(screen: ScreenContext, follow: Foll
   const onRequest = (result: typeof outcome) => {
     outcome = result;
   };
-  await showAdaptiveSheet(
-    screen,
-    <FollowConfirmSheet given={follow} opener={screen} onRequest={onRequest} />,
-    {
-      heightFactor: 0.92,
-    },
-  );
+  await showAdaptiveSheet(screen, <FollowConfirmSheet given={follow} onRequest={onRequest} />, {
+    heightFactor: 0.92,
+  });
   return outcome;
 }
 
 interface FollowConfirmSheetProps {
   given: FollowEntity;
-  /** Reports failures, also after the sheet has closed. */
-  opener: ScreenContext;
   onRequest: (result: Promise<FollowEntity | null>) => void;
 }
 
-function FollowConfirmSheet({ given, opener, onRequest }: FollowConfirmSheetProps) {
+function FollowConfirmSheet({ given, onRequest }: FollowConfirmSheetProps) {
   const { t } = useTranslation();
   const { followEditor, pushPermission } = useAgenda();
   const { isTvDevice } = useKit().device;
@@ -68,7 +61,6 @@ function FollowConfirmSheet({ given, opener, onRequest }: FollowConfirmSheetProp
   async function send(request: Promise<FollowEntity | null | false>) {
     setIsBusy(true);
     const result = await request;
-    if (result === false) showErrorToast(opener, t('discovery.common.error'));
     const present = result === false ? follow : result;
     setIsBusy(false);
     if (present) setFollow(present);

@@ -11,7 +11,10 @@ export interface FollowEditorOptions {
   removeFavouriteTeam: (id: string) => Promise<boolean>;
   /** Identifies the user and profile whose follows are being edited. */
   viewer: () => string;
+  /** Tells the viewer, who may have left the screen, that a change did not hold. */
+  onRefused: (change: FollowChange) => void;
 }
+export type FollowChange = 'follow' | 'alert' | 'other';
 
 export const ALERT_MINUTES = 15;
 const LEGACY_TEAM = 'legacy:team:';
@@ -42,6 +45,11 @@ export class FollowEditor {
 
   /** Returns null when it failed. `badgeUrl` stands in if the backend knows no badge. */
   async follow(request: FollowSuggestion, badgeUrl = request.badgeUrl): Promise<FollowEntity | null> {
+    const refuse = this.#refusalOf('follow');
+    return (await this.#send(request, badgeUrl)) ?? refuse();
+  }
+
+  async #send(request: FollowSuggestion, badgeUrl = request.badgeUrl) {
     const ownStore = this.#ownStore();
     const { value } = await this.options.discovery.addFollow(request);
     if (!value) return null;
@@ -50,13 +58,14 @@ export class FollowEditor {
     return follow;
   }
 
-  /** One by one, while the viewer stays the same. Returns how many could be followed. */
+  /** One by one, while the viewer stays the same. */
   async followAll(requests: readonly FollowSuggestion[]) {
     const { viewer } = this.options;
     const owner = viewer();
-    let followed = 0;
-    for (const request of requests) if (viewer() === owner && (await this.follow(request))) followed++;
-    return followed;
+    const refuse = this.#refusalOf('follow');
+    let isRefused = false;
+    for (const request of requests) if (viewer() === owner && !(await this.#send(request))) isRefused = true;
+    if (isRefused) refuse();
   }
 
   async unfollow(follow: FollowEntity) {
@@ -64,10 +73,14 @@ export class FollowEditor {
     const { id, legacy } = follow;
     const { discovery, removeFavouriteTeam } = this.options;
     const ownStore = this.#ownStore();
-    const isRemoved = legacy
-      ? id.startsWith(LEGACY_TEAM) && (await removeFavouriteTeam(id.slice(LEGACY_TEAM.length)))
-      : await discovery.removeFollow(id);
+    const refuse = this.#refusalOf('other');
+    // The list of favourite teams tells of its refusals itself.
+    const isTeam = legacy && id.startsWith(LEGACY_TEAM);
+    const isRemoved = isTeam
+      ? await removeFavouriteTeam(id.slice(LEGACY_TEAM.length))
+      : !legacy && (await discovery.removeFollow(id));
     if (isRemoved) ownStore()?.dropFollow(id);
+    else if (!isTeam) refuse();
     return isRemoved;
   }
 
@@ -82,18 +95,30 @@ export class FollowEditor {
   async saveFollowSettings(follow: FollowEntity, changes: Partial<FollowSettings>) {
     if (follow.legacy || this.isSaving(follow)) return null;
     const ownStore = this.#ownStore();
+    const refuse = this.#refusalOf('alertBefore' in changes ? 'alert' : 'other');
     this.#saving.add(follow.id);
     ownStore()?.replaceFollow(withSettings(follow, changes));
     const { value } = await this.options.discovery.updateFollowSettings(follow.id, changes);
     this.#saving.delete(follow.id);
     const saved = value && { ...value, badgeUrl: value.badgeUrl ?? follow.badgeUrl };
     ownStore()?.replaceFollow(saved ?? follow);
+    if (!saved) refuse();
     return saved;
   }
 
   async toggleMatchAlert(follow: FollowEntity) {
     const alertBefore = hasMatchAlert(follow) ? null : ALERT_MINUTES;
     return (await this.saveFollowSettings(follow, { alertBefore })) !== null;
+  }
+
+  /** The returned function tells of a refusal only while the viewer is still the same. */
+  #refusalOf(change: FollowChange) {
+    const { viewer, onRefused } = this.options;
+    const owner = viewer();
+    return () => {
+      if (viewer() === owner) onRefused(change);
+      return null;
+    };
   }
 
   /** The returned function gives the store only while the viewer is still the same. */

@@ -9,7 +9,6 @@ import { useKit } from '#kit/kit_services.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { RouteContext, useRoute } from '#kit/navigation/route_context.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -166,7 +165,6 @@ export function FollowPickerStep({ initialQuery = '' }: { initialQuery?: string 
 }
 
 function useFollowPicker(text: string) {
-  const { t } = useTranslation();
   const { discovery, followEditor } = useAgenda();
   const screen = useScreen();
   const route = use(RouteContext);
@@ -186,7 +184,7 @@ function useFollowPicker(text: string) {
     // What is followed can only be changed once the follows are known.
     if (request?.followed || picker.view.pendingKey !== null) return;
     const added = request && (await picker.follow(tile, request));
-    if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
+    if (!added) return;
     await new Promise((resolve) => setTimeout(resolve, SHEET_DELAY_MS));
     // The viewer may have left, or opened a sheet themselves, in the meantime.
     if (route && screen.navigator.isCurrent(route)) await confirm(added);

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
@@ -30,8 +30,7 @@ export function useMatchAlert() {
   return async (follow: FollowEntity) => {
     if (follow.legacy) return showInfoToast(screen, t('discovery.follow.legacyNote'));
     if (followEditor.isSaving(follow)) return;
-    if (!(await followEditor.toggleMatchAlert(follow)))
-      return showErrorToast(screen, t('discovery.agenda.reminderFailed'));
+    if (!(await followEditor.toggleMatchAlert(follow))) return;
     const name = shortTeamName(follow.name, follow.entityType);
     showSuccessToast(
       screen,

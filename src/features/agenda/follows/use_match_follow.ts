@@ -1,7 +1,4 @@
 import { useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
-import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { type AgendaEntry, entryOfEvent, type FollowEntity, type SportsEvent } from '../data/records.ts';
@@ -12,8 +9,6 @@ import { followOfMatch, followTarget } from './follow_matching.ts';
  * for, and null without a hit.
  */
 export function useMatchFollow(entry: AgendaEntry) {
-  const { t } = useTranslation();
-  const screen = useScreen();
   const { agendaStore, followEditor } = useAgenda();
   const follows = useNotifier(agendaStore, (store) => store.follows);
   const target = followTarget(entry, follows);
@@ -40,7 +35,6 @@ export function useMatchFollow(entry: AgendaEntry) {
     setIsFollowing(true);
     const added = await followEditor.follow(candidate);
     setIsFollowing(false);
-    if (!added) showErrorToast(screen, t('discovery.follow.followFailed'));
     return added;
   }
   return { target, candidate: target && candidate, isFollowing, follow };
@@ -49,11 +43,11 @@ export function useMatchFollow(entry: AgendaEntry) {
 type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEditor']['findCandidate']>>;
 
 /**
- * Whether the page of a coming match can remind the viewer of it, perhaps once they follow one of its teams.
+ * Whether the page of a coming match can probably remind the viewer of it, perhaps once they follow one of its teams.
+ * Goes by what the device knows. Only that page searches for the team.
  */
 export function useCanRemind(event: SportsEvent) {
   const entry = entryOfEvent(event);
   const follows = useNotifier(useAgenda().agendaStore, (store) => store.follows);
-  const { candidate } = useMatchFollow(entry);
-  return followOfMatch(entry, follows) !== null || Boolean(candidate);
+  return followOfMatch(entry, follows) !== null || followTarget(entry, follows) !== null;
 }

@@ -154,6 +154,7 @@ it('shows a goal, although the backend reports it only once', async () => {
     },
   } as unknown as CalendarService;
   const calendar = new CalendarStore({
+    onReminderRefused: () => {},
     service,
     cache: {
       readCachedWithAge: async () => null,
@@ -235,7 +236,7 @@ it('shows the hour of the day of the match on its page, its card and in the list
     fireEvent.click(screen.getByRole('button', { name: /Alder vs Birch/ }));
     const page = await screen.findByRole('article', { name: 'Alder – Birch' });
     within(page).getByText(hour);
-    within(page).getByText(`start: ${hour}`);
+    within(page).getByText(`starts at ${hour}`);
     fireEvent.click(screen.getByRole('button', { name: 'Back' }));
     await waitFor(() => expect(screen.queryByRole('article')).toBeNull());
   }

@@ -1,6 +1,4 @@
-import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { useEventPlayback } from '../cards/use_event_playback.ts';
@@ -13,7 +11,6 @@ import { useAgendaLoading } from './use_agenda_loading.ts';
 import { useOpenAgendaTitle } from './use_agenda_titles.ts';
 
 export function useAgendaActions(period: AgendaPeriod): AgendaActions {
-  const { t } = useTranslation();
   const screen = useScreen();
   const { isTvDevice } = useKit().device;
   const { agendaStore, agendaLinks, followEditor } = useAgenda();
@@ -35,8 +32,7 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
     openFavouriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavouriteSeries(screen)),
     openCalendarAgendaItem: useOpenAgendaTitle(),
     async followPicks(picks) {
-      if ((await followEditor.followAll(picks)) === 0)
-        showErrorToast(screen, t('discovery.follow.followFailed'));
+      await followEditor.followAll(picks);
       await reload();
     },
     onAgendaEntryTap(entry) {

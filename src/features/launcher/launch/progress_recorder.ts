@@ -72,6 +72,7 @@ export class ProgressRecorder {
       (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === old.mediaType,
     );
     // By now the id may hold the progress of another title.
-    if (entry?.title === old.title) await this.watchProgress.removeItem(streamId, old.mediaType);
+    if (entry?.title === old.title)
+      await this.watchProgress.removeItem(streamId, old.mediaType, { isSilent: true });
   }
 }

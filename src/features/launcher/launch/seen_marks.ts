@@ -3,7 +3,7 @@ import { MINUTE_MS } from '#core/days.ts';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { durationMinutesFromText } from '#features/catalogue';
 import { findEpisodeProgress, isCompleted, placeOf, progressOf } from '#features/library';
-import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
@@ -36,7 +36,7 @@ export async function toggleEpisodeSeen(
       // The backend has added the next episode because this one was seen.
       if (hasAddedNext) await watchProgress.removeItem(next.streamId, 'episode');
       showInfoToast(screen, t('tvV2.detail.markedUnseen'));
-    } else showErrorToast(screen, t('explorerErrors.genericError'));
+    }
     return;
   }
   const savedMinutes = Math.floor((saved?.durationMs ?? 0) / MINUTE_MS);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type TitleIdentities, useMetadata } from '#features/metadata';
-import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLibrary } from '../library_services.ts';
@@ -24,8 +24,8 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
     setIsBusy(true);
     const isDone = await favourites.toggleVodFavourite(item);
     setIsBusy(false);
-    if (!isDone) showErrorToast(screen, t('favorites.changeFailed'));
-    else if (!isFavourite) showSuccessToast(screen, t('mediaDetail.addedToFavorites'));
+    if (!isDone) return;
+    if (!isFavourite) showSuccessToast(screen, t('mediaDetail.addedToFavorites'));
     else
       (removalToast === 'info' ? showInfoToast : showSuccessToast)(
         screen,
@@ -71,9 +71,8 @@ export function useWatchLaterToggle(
     const bookmark = bookmarkOf(title, identities);
     const wasSaved = isSaved(bookmarks, bookmark);
     const shown = { title: name ?? bookmark.title };
-    if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
-    else if (!confirms) return;
-    else if (wasSaved) showInfoToast(screen, t('tvV2.catalog.laterRemoved', shown));
+    if (!(await bookmarks.toggleBookmark(bookmark)) || !confirms) return;
+    if (wasSaved) showInfoToast(screen, t('tvV2.catalog.laterRemoved', shown));
     else showSuccessToast(screen, t('tvV2.catalog.laterAdded', shown));
   };
 }

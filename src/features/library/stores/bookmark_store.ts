@@ -18,6 +18,8 @@ interface BookmarkStoreOptions {
   service: BookmarkService;
   preferences: Preferences;
   viewer: () => Viewer | null;
+  /** Tells the viewer that a change did not hold. */
+  onRefused: () => void;
 }
 
 type Bookmarks = readonly Bookmark[];
@@ -35,6 +37,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
       maxAgeMs: 0,
       stored: localCopy(parts.preferences),
       placeholder: () => NONE,
+      onRefused: parts.onRefused,
     });
   }
 

@@ -28,6 +28,8 @@ export interface FavouritesStoreOptions {
   viewer: () => Viewer | null;
   interactions: Pick<InteractionService, 'trackInteraction'>;
   engagement: Pick<EngagementEvents, 'add'>;
+  /** Tells the viewer that a change did not hold. */
+  onRefused: () => void;
 }
 
 const NO_TITLES: VodFavourites = { movie: [], series: [], actor: [] };
@@ -50,18 +52,20 @@ export class FavouritesStore extends ChangeNotifier {
   constructor(options: FavouritesStoreOptions) {
     super();
     this.#options = options;
-    const { service, viewer: scope } = options;
+    const { service, viewer: scope, onRefused } = options;
     this.#titles = new OptimisticResource({
       scope,
       fetch: (_, signal) => service.getVodFavourites(signal),
       maxAgeMs: ttlFor('favorites'),
       stored: cachedCopy(options),
       placeholder: () => NO_TITLES,
+      onRefused,
     });
     this.#teams = new OptimisticResource({
       scope,
       fetch: (_, signal) => service.getFavouriteTeams(signal),
       placeholder: () => NO_TEAMS,
+      onRefused,
     });
     for (const resource of [this.#titles, this.#teams]) resource.subscribe(() => this.notifyListeners());
   }

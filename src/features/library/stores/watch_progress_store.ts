@@ -50,6 +50,8 @@ export interface WatchProgressStoreOptions {
   watchedSeries: WatchedSeries;
   viewer: () => Viewer | null;
   activePlaylistId: () => string;
+  /** Tells the viewer that a removal did not hold. */
+  onRefused: () => void;
 }
 
 /** Requests for one film or episode are sent in order. */
@@ -123,6 +125,7 @@ export class WatchProgressStore extends ChangeNotifier {
         write: async (viewer, list) => this.#copyLater(viewer, list),
       },
       placeholder: () => this.#oldCopy,
+      onRefused: options.onRefused,
     });
     this.#list.subscribe(() => this.notifyListeners());
     options.watchedSeries.subscribe(() => {
@@ -268,27 +271,35 @@ export class WatchProgressStore extends ChangeNotifier {
     const own = entries.filter((item) => !item.elsewhere);
     const remove = async () => {
       const unfinished = own.filter((item) => !isCompleted(item));
-      const removals = unfinished.map(({ streamId, mediaType }) => this.removeItem(streamId, mediaType));
+      const removals = unfinished.map(({ streamId, mediaType }) =>
+        this.removeItem(streamId, mediaType, { isSilent: true }),
+      );
       return (await Promise.all(removals)).every(Boolean);
     };
-    const newest = card.mediaType === 'episode' && own.find(isCompleted);
-    if (!newest) return remove();
+    const newest = card.mediaType === 'episode' ? own.find(isCompleted) : undefined;
     const last = this.#lastEpisodeOf(entries);
     const isRemoved = await this.#list.edit(
-      `card ${progressKey(newest)}`,
-      (list) => withClosedCard(list, newest, last),
+      `card ${progressKey(newest ?? card)}`,
+      (list) => (newest ? withClosedCard(list, newest, last) : list),
       async () => {
         // First, because other devices reload as soon as an entry is gone.
-        if (this.#isWhole) await this.#options.service.closeCard(newest.streamId, last);
+        if (newest && this.#isWhole) await this.#options.service.closeCard(newest.streamId, last);
         if (!(await remove())) throw new Failure('unavailable', 'an entry was not removed');
       },
     );
-    if (isRemoved) void this.#options.watchNext.removeWatchNext(card);
+    if (newest && isRemoved) void this.#options.watchNext.removeWatchNext(card);
     return isRemoved;
   }
 
-  /** Resolves to false, with the entry back in place, if the backend refuses. */
-  async removeItem(streamId: number, mediaType: WatchProgressItem['mediaType']) {
+  /**
+   * Resolves to false, with the entry back in place, if the backend refuses. The viewer is told, unless they have not
+   * asked for it.
+   */
+  async removeItem(
+    streamId: number,
+    mediaType: WatchProgressItem['mediaType'],
+    { isSilent = false }: { isSilent?: boolean } = {},
+  ) {
     const { service, watchNext, kept } = this.#options;
     const key = progressKey({ streamId, mediaType });
     const item = this.items.find((each) => !each.elsewhere && progressKey(each) === key);
@@ -300,7 +311,7 @@ export class WatchProgressStore extends ChangeNotifier {
     };
     const save = kept.find(viewer, id);
     kept.drop(viewer, [id]);
-    const removal = this.#list.begin((list) => withoutItem(list, key));
+    const removal = this.#list.begin((list) => withoutItem(list, key), { isSilent });
     const isRemoved = await this.#turns.take(
       turnOf(id),
       async () =>

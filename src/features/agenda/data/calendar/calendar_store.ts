@@ -23,6 +23,8 @@ export interface CalendarStoreOptions {
   activePlaylistId: () => string | null;
   /** Returns null when the delays cannot be measured. */
   releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
+  /** Tells the viewer that a reminder could not be changed. */
+  onReminderRefused: () => void;
 }
 
 const NO_EVENTS: readonly CalendarEvent[] = [];
@@ -49,7 +51,7 @@ export class CalendarStore extends ChangeNotifier {
       stored: storedCalendar(options.cache),
     });
     this.#calendar.subscribe(() => this.notifyListeners());
-    this.reminders = new Reminders(options.service);
+    this.reminders = new Reminders(options.service, options.onReminderRefused);
   }
 
   /** In the backend's order, finished matches included. */
@@ -116,12 +118,12 @@ export class CalendarStore extends ChangeNotifier {
     const changed = await this.options.service
       .updateEventNotifyBefore(eventId, minutes)
       .catch(ignoreExpectedFailure);
-    if (!changed || signal.aborted) return false;
+    if (signal.aborted) return;
+    if (!changed) return this.options.onReminderRefused();
     this.#calendar.update((data) => ({
       ...data,
       events: data.events.map((event) => (event.id === eventId ? changed : event)),
     }));
-    return true;
   }
 
   /** Set when favourites were chosen in bulk, so that Next Up syncs when it opens. */

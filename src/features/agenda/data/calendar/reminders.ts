@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import {
   type CalendarService,
   type ReminderKey,
@@ -6,7 +7,7 @@ import {
   reminderKeyOf,
 } from './calendar_service.ts';
 
-/** The viewer's reminders for titles that have not arrived yet. Every request rejects with a `Failure`. */
+/** The viewer's reminders for titles that have not arrived yet. Changes never reject. */
 export class Reminders extends ChangeNotifier {
   #chosen: ReadonlyMap<string, boolean> = new Map();
   /** Aborted by a reset, so that a late answer is not kept for the next profile. */
@@ -17,6 +18,8 @@ export class Reminders extends ChangeNotifier {
       CalendarService,
       'postReminder' | 'deleteReminder' | 'fetchReminderStatus'
     >,
+    /** Tells the viewer, who may have left the screen, that a change did not hold. */
+    private readonly onRefused: () => void,
   ) {
     super();
   }
@@ -29,20 +32,17 @@ export class Reminders extends ChangeNotifier {
     return this.#chosen;
   }
 
-  /** Returns whether the reminder is now set. */
-  async set(title: ReminderTitle) {
-    const { signal } = this.#lifetime;
-    const isOn = await this.service.postReminder(title);
-    if (!signal.aborted) this.#keep(title, isOn);
-    return isOn;
+  /** Resolves to whether the reminder is now set. */
+  set(title: ReminderTitle) {
+    return this.#change(title, true, () => this.service.postReminder(title));
   }
 
-  async clear(title: ReminderKey) {
-    const { signal } = this.#lifetime;
-    await this.service.deleteReminder(title);
-    if (!signal.aborted) this.#keep(title, false);
+  /** Resolves to whether the reminder is now gone. */
+  clear(title: ReminderKey) {
+    return this.#change(title, false, () => this.service.deleteReminder(title).then(() => true));
   }
 
+  /** Rejects with a `Failure`. */
   async fetchStatus(title: ReminderKey) {
     const key = reminderKeyOf(title);
     const chosen = this.#chosen.get(key);
@@ -57,6 +57,15 @@ export class Reminders extends ChangeNotifier {
     this.#lifetime = new AbortController();
     this.#chosen = new Map();
     this.notifyListeners();
+  }
+
+  async #change(title: ReminderKey, isOn: boolean, send: () => Promise<boolean>) {
+    const { signal } = this.#lifetime;
+    const isDone = (await send().catch(ignoreExpectedFailure)) ?? false;
+    if (signal.aborted) return isDone;
+    if (isDone) this.#keep(title, isOn);
+    else this.onRefused();
+    return isDone;
   }
 
   #keep(title: ReminderKey, isOn: boolean) {

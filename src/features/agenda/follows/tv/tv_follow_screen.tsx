@@ -9,7 +9,6 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -177,7 +176,6 @@ function TvFollowScreen() {
 
 /** A card shows the opposite of its state while its request runs, and takes no other request meanwhile. */
 function useFollowToggle() {
-  const { t } = useTranslation();
   const { agendaStore } = useAgenda();
   const { followEditor } = useAgenda();
   const screen = useScreen();
@@ -191,9 +189,7 @@ function useFollowToggle() {
         ? await followEditor.unfollow(follow)
         : request && (await followEditor.follow(request));
       setPending((held) => new Map([...held].filter(([other]) => other !== key)));
-      if (!isDone)
-        showErrorToast(screen, t(follow ? 'discovery.common.error' : 'discovery.follow.followFailed'));
-      else if (screen.isMounted()) void agendaStore.ensureAgenda('month');
+      if (isDone && screen.isMounted()) void agendaStore.ensureAgenda('month');
     },
   };
 }

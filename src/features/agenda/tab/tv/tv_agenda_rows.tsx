@@ -1,12 +1,11 @@
 import { memo, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
-import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
+import { showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { formatLine, useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -185,18 +184,16 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
     if (!title || isChanging.current) return;
     isChanging.current = true;
     setWanted(!isReminded);
-    const request = isReminded
-      ? calendar.reminders.clear(title).then(() => true)
-      : calendar.reminders.set({ ...title, title: item.title, posterUrl: item.posterUrl });
-    const isDone = await request.catch(ignoreExpectedFailure);
+    const isDone = await (isReminded
+      ? calendar.reminders.clear(title)
+      : calendar.reminders.set({ ...title, title: item.title, posterUrl: item.posterUrl }));
     isChanging.current = false;
     setWanted(null);
     if (isDone)
-      return showInfoToast(
+      showInfoToast(
         screen,
         t(isReminded ? 'discovery.agenda.reminderCleared' : 'discovery.agenda.reminderSet'),
       );
-    showErrorToast(screen, t('discovery.agenda.reminderFailed'));
   }
   return (
     <TvFocusable {...keys} autofocus={autofocus}>

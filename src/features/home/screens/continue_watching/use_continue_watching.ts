@@ -20,11 +20,11 @@ export function useContinueWatching() {
   const unfinished = useNotifier(watchProgress, (progress) => progress.continueWatchingItems);
   const caughtUp = useNotifier(watchProgress, (progress) => progress.caughtUp);
   const launching = useNotifier(launcher, (l) => l.launching);
-  const showFailure = () => showErrorToast(screen, t('explorerErrors.genericError'));
 
   function openUpcomingEpisode(episode: UpcomingEpisode) {
     const { seriesId, tmdbId } = episode;
-    if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
+    if (!tmdbId && !(seriesId && series.itemById(seriesId)))
+      return showErrorToast(screen, t('explorerErrors.genericError'));
     const item = catalogueMatcher.itemOf(seriesId);
     void titleLinks.open('title', { ...titleOfUpcoming(episode), item, isOwn: true, sameKindOnly: true });
   }
@@ -46,11 +46,9 @@ export function useContinueWatching() {
       tile.kind === 'progress'
         ? void launcher.openContinueWatchingDetail(screen, tile.item)
         : openUpcomingEpisode(tile.item),
-    async remove(tile: ContinueWatchingTile) {
-      const isRemoved = await (tile.kind === 'progress'
+    remove: (tile: ContinueWatchingTile) =>
+      tile.kind === 'progress'
         ? watchProgress.removeCard(tile.item)
-        : watchProgress.removeCaughtUpTile(tile.item.eventId));
-      if (!isRemoved) showFailure();
-    },
+        : watchProgress.removeCaughtUpTile(tile.item.eventId),
   };
 }

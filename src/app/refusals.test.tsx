@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { backendTitle } from '#features/metadata';
+import type { Services } from './services.ts';
+import { renderSignedIn } from './testing/render_signed_in.tsx';
+
+const FILM = { ...backendTitle({ id: '603', title: 'The Matrix', kind: 'movie' }), tmdbId: 603 };
+
+/** Where each change is sent, and how it begins. The screen that began it may have closed before the answer. */
+const CHANGES: Record<string, [place: string, begin: (services: Services) => Promise<unknown>]> = {
+  'a heart': ['/favorites/movies', ({ favourites }) => favourites.toggleVodFavourite(FILM)],
+  'watch later': [
+    '/bookmarks',
+    ({ bookmarks }) => bookmarks.toggleBookmark({ streamId: 1, mediaType: 'movie', title: 'The Matrix' }),
+  ],
+  'a follow': [
+    '/follows',
+    async ({ followEditor, discovery }) =>
+      followEditor.follow((await discovery.searchFollows('Benfica')).value![0]!),
+  ],
+  'a reminder': ['/calendar/reminders', ({ calendar }) => calendar.reminders.set(FILM)],
+};
+
+it('tells of each refused change once, but not after a change of profile', async () => {
+  const { services, weather } = await renderSignedIn();
+  const { toasts, profiles } = services;
+  const told: (string | null)[] = [];
+  toasts.subscribe(() => toasts.shown && told.push(toasts.shown.text));
+  const kid = (await profiles.createProfile('Kid'))!;
+  const owner = profiles.active!;
+
+  for (const [name, [place, begin]] of Object.entries(CHANGES))
+    for (const isOther of [false, true]) {
+      const answer = weather.hold(place, { method: 'POST', status: 500 });
+      told.length = 0;
+      const change = begin(services);
+      await answer.arrived;
+      if (isOther) await profiles.commitActiveProfile(kid.id);
+      answer.release();
+      await change;
+      expect(told, `${name}, ${isOther ? 'another' : 'the same'} profile`).toHaveLength(isOther ? 0 : 1);
+      if (isOther) await profiles.commitActiveProfile(owner.id);
+      weather.clear(place);
+    }
+});
