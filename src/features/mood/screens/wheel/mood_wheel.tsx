@@ -140,13 +140,24 @@ function useLoop(seconds: number) {
   return value;
 }
 
+/** Each emoji lies in another part of the font, and would begin as an empty box while that part loads. */
+function useIsEmojiFontReady() {
+  const [isReady, setIsReady] = useState(!document.fonts);
+  useEffect(() => {
+    const tell = () => setIsReady(true);
+    void document.fonts?.load('1em "Own Emoji", "Noto Emoji"', EMOJIS.join('')).then(tell, tell);
+  }, []);
+  return isReady;
+}
+
 function Emblem({ moodLabel }: { moodLabel: string }) {
+  const isReady = useIsEmojiFontReady();
   const [first] = useState(() => Math.floor(Math.random() * EMOJIS.length));
   const index = (first + useTicks(1500)) % EMOJIS.length;
   return (
     <div className={styles.emblem}>
       <div className={styles.halo} aria-hidden>
-        <span key={index}>{EMOJIS[index]}</span>
+        {isReady && <span key={index}>{EMOJIS[index]}</span>}
       </div>
       <h1>MOOD ROULETTE</h1>
       <p>{moodLabel}</p>
