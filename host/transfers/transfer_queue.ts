@@ -28,8 +28,8 @@ export interface TransferQueueOptions {
   folder: string;
   lines: ProviderLines;
   onReport(report: TransferReport): void;
-  /** False while the device has no network that could lead to this address. */
-  isOnline(address: URL): boolean;
+  /** False while the line that leads to this address is down. */
+  hasLineTo(address: string): boolean | Promise<boolean>;
   /** The wait before the first repeat, which doubles with each failure. Tests have shorter seconds. */
   secondMs?: number;
 }
@@ -119,9 +119,8 @@ export class TransferQueue {
     signal: AbortSignal,
     report: (status: 'running' | 'queued' | 'yielding' | 'elsewhere') => void,
   ) {
-    const { isOnline, lines, secondMs = 1000 } = this.options;
+    const { hasLineTo, lines, secondMs = 1000 } = this.options;
     const pause = (seconds: number) => wait(seconds * secondMs, undefined, { signal });
-    const address = new URL(request.address);
     const line = lines.of(request.account, request.address);
     let furthest = progress.receivedBytes;
     let isWatchedElsewhere = false;
@@ -157,7 +156,7 @@ export class TransferQueue {
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
         furthest = Math.max(furthest, progress.receivedBytes);
-        if (isOnline(address)) failures++;
+        if (await hasLineTo(request.address)) failures++;
         if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
@@ -166,7 +165,7 @@ export class TransferQueue {
       }
       report('queued');
       do await pause(2 ** Math.max(0, failures - 1));
-      while (!isOnline(address));
+      while (!(await hasLineTo(request.address)));
     }
   }
 }

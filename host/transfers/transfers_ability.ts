@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import type { PageFunctions, TransferCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
-import { isLoopback, NetworkLinks } from '../device/network_links.ts';
 import type { Folders } from '../folders.ts';
+import { hasLineTo } from '../requests/line_to.ts';
 import type { ProviderLines } from '../requests/provider_line.ts';
 import { TransferQueue } from './transfer_queue.ts';
 
@@ -14,11 +14,10 @@ export interface TransferOptions {
 /** Transfers belong to the host and not to a page, so they go on while the page is reloaded. */
 export function createTransfers({ folders, lines }: TransferOptions): Ability<TransferCalls> {
   const pages = new Set<PageFunctions>();
-  const links = new NetworkLinks(false);
   const queue = new TransferQueue({
     folder: join(folders.support, 'downloads'),
     lines,
-    isOnline: ({ hostname }) => isLoopback(hostname) || links.current.length > 0,
+    hasLineTo,
     onReport(report) {
       for (const page of pages) page.transferReported(report);
     },

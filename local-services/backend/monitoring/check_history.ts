@@ -35,7 +35,8 @@ export function recordCheck(household: Household, playlistId: string, check: Che
   const checks = household.list<Check>(prefix + dayOf(check.at));
   const isExpired = (name: string) => Number(name.slice(prefix.length)) < dayOf(check.at) - KEPT_DAYS;
   return Promise.all([
-    household.put(prefix + dayOf(check.at), [...checks, check]),
+    // Those of a later time are from when the clock was ahead.
+    household.put(prefix + dayOf(check.at), [...checks.filter(({ at }) => at <= check.at), check]),
     checks.length === 0 && household.removeFrom(prefix, isExpired),
   ]);
 }
@@ -45,8 +46,9 @@ export function readSpans(household: Household, playlistId: string, from: number
   const checks: Check[] = [];
   for (let day = dayOf(from - LONGEST_GAP_MS); day <= dayOf(to); day++)
     checks.push(...household.list<Check>(prefixOf(playlistId) + day));
-  const spans = checks.map((check, index): Span => {
-    const next = checks[index + 1]?.at ?? Date.now();
+  const past = checks.filter(({ at }) => at <= Date.now());
+  const spans = past.map((check, index): Span => {
+    const next = past[index + 1]?.at ?? Date.now();
     return { ...check, until: next - check.at <= LONGEST_GAP_MS ? next : check.at };
   });
   return clip(spans, from, to);

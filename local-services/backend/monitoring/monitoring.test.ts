@@ -3,6 +3,10 @@ import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 
+/** Whether the home has a line to the internet. */
+const hasLine = vi.hoisted(() => vi.fn(async () => true));
+vi.mock('#host/requests/line_to.ts', () => ({ hasLineTo: hasLine }));
+
 afterEach(() => vi.useRealTimers());
 
 async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
@@ -144,6 +148,27 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
     );
   },
 );
+
+it('takes only failures for an outage that follow each other while the home has a line', async () => {
+  const backend = await open();
+  const check = checkingAt(backend);
+  const status = async () => (await backend.get('')).status;
+  await check(true, 0);
+  await check(false, 600);
+  await check(false, 1200);
+  expect(await status()).toBe('ONLINE');
+  hasLine.mockResolvedValue(false);
+  onTestFinished(() => void hasLine.mockResolvedValue(true));
+  await check(false, 1203, 1206);
+  expect((await backend.call(`POST /playlists/${backend.id}/quick-check`)).data).toEqual({
+    status: 'OFFLINE',
+    transient: true,
+  });
+  expect(await status()).toBe('ONLINE');
+  hasLine.mockResolvedValue(true);
+  await check(false, 1209);
+  expect(await status()).toBe('OFFLINE');
+});
 
 it('takes no refused list for an empty one, and does not ask for it again at once', async () => {
   const services = await startServices({ store: new MemoryStore() });

@@ -52,7 +52,7 @@ const REST_MS = 30_000;
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
 
 export interface DeviceM3uCatalogueOptions {
-  platform: Pick<Platform, 'files' | 'device' | 'http'>;
+  platform: Pick<Platform, 'files' | 'http'>;
   work: ProviderWork;
   health?: ProviderHealth;
   streamHeaders?: Pick<StreamHeaders, 'rememberStreamHeaders'>;
@@ -230,11 +230,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
    * what the failure means.
    */
   async #reportFailure(plugged: PluggedPlaylist, failure: Failure) {
-    const { device, http } = this.#options.platform;
-    const isOnline = (await device.networkLinks()).length > 0;
+    const { http } = this.#options.platform;
+    const hasLine = await http.hasLineTo(plugged.address);
     const servedAt = await http.backendServedAt(plugged.address);
     if (plugged !== this.#plugged) return failure;
-    if (failure.code !== 'denied') this.#health.failed(failure, isOnline, { isCertain: true });
+    if (failure.code !== 'denied') this.#health.failed(failure, hasLine, { isCertain: true });
     else if (!this.#health.accountRefused({ servedAt })) return new Failure('unavailable', OVERASKED);
     return failure;
   }

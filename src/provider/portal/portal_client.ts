@@ -17,7 +17,7 @@ import { PortalSession } from './portal_session.ts';
 const log = createLog('Portal');
 
 export interface PortalClientOptions {
-  platform: Pick<Platform, 'http' | 'files' | 'device'>;
+  platform: Pick<Platform, 'http' | 'files'>;
   work: ProviderWork;
   /**
    * Where the active playlist's client registers its stream headers. A client that only

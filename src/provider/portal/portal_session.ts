@@ -100,7 +100,7 @@ export class PortalSession {
   readonly #health: ProviderHealth;
 
   constructor(
-    private readonly platform: Pick<Platform, 'http' | 'device'>,
+    private readonly platform: Pick<Platform, 'http'>,
     readonly credentials: PortalCredentials,
     private readonly options: PortalSessionOptions,
   ) {
@@ -249,11 +249,11 @@ export class PortalSession {
     try {
       return await request;
     } catch (error) {
-      const links = await this.platform.device.networkLinks().catch(orNull);
+      const hasLine = await this.platform.http.hasLineTo(this.credentials.portalUrl).catch(orNull);
       if (this.signal.aborted) throw error;
       const failure = toFailure(error);
       if (failure.code === 'denied') throw this.#judge(failure);
-      this.#health.failed(error, links?.length !== 0);
+      this.#health.failed(error, hasLine !== false);
       throw error;
     }
   }

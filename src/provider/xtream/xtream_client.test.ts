@@ -121,14 +121,14 @@ it('pauses while connections break, and asks again after a while', async () => {
   expect(health.paused).toBe(false);
 });
 
-it('tells a provider that cannot be reached from a device without a network', async () => {
-  const links = vi.spyOn(platform.device, 'networkLinks').mockResolvedValue([]);
+it('blames no provider while the home has no line', async () => {
+  const line = vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(false);
   client.setCredentials(accountOf('demo', 'http://127.0.0.1:1'));
   const fail = () =>
     expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'refused' });
   for (let time = 0; time < 3; time++) await fail();
   expect(health).toMatchObject({ paused: true, providerUnreachable: false });
-  links.mockResolvedValue(['wifi']);
+  line.mockResolvedValue(true);
   minutes(1);
   await fail();
   expect(health).toMatchObject({ paused: true, providerUnreachable: true });
@@ -139,7 +139,7 @@ it('tells a provider that cannot be reached from a device without a network', as
 });
 
 it('leaves a provider that cannot be reached alone for a minute, and finds it again', async () => {
-  vi.spyOn(platform.device, 'networkLinks').mockResolvedValue(['wifi']);
+  vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(true);
   const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
   const ask = () => client.xtreamAction('get_live_categories');
   for (let time = 0; time < 3; time++) await ask();

@@ -60,7 +60,7 @@ type Parameters = Readonly<Record<string, string>>;
 type Reply = { status: number; bytes: number } & ({ kind: 'ok' | 'too-large' } | NoAnswer);
 
 export interface XtreamClientOptions {
-  platform: Pick<Platform, 'http' | 'device'>;
+  platform: Pick<Platform, 'http'>;
   work: ProviderWork;
   /** Omitted by a client that only checks an account. */
   health?: ProviderHealth;
@@ -301,11 +301,11 @@ export class XtreamClient implements ProviderClient {
       return reply;
     } catch (error) {
       if (!login.isCurrent) return this.#ignore(generation);
-      const isOnline = (await this.#platform.device.networkLinks()).length > 0;
+      const hasLine = await this.#platform.http.hasLineTo(address);
       if (!login.isCurrent) return this.#ignore(generation);
       // A server that is slow with its guide may still be sending the lists.
       const isPatient = PATIENT_ACTION.test(action);
-      if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, isOnline);
+      if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, hasLine);
       throw error;
     }
   }
