@@ -128,6 +128,61 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   expect(open.mock.calls).toMatchObject([['title', { kind: 'series', item: { playlistId, id: '20' } }]]);
 });
 
+it('announces only what is new when the provider has exchanged the numbers of two series', async () => {
+  const [dark, coast] = [
+    { name: 'Dark (2017)', seasons: [1] },
+    { name: 'Coast (2011)', seasons: [1, 2, 3] },
+  ];
+  const provider = await startSmallProvider({
+    series: [
+      { id: 20, ...dark },
+      { id: 30, ...coast },
+    ],
+  });
+  const account = await openDemoAccount();
+  const playlistId = await addTestPlaylist(account.call, provider.playlist);
+  const { services } = await renderSignedIn(null, { account });
+  const { series, watchProgress } = services;
+  await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
+  for (const [seriesId, title, id, seasonNumber] of [
+    [20, 'Dark', '2012', 1],
+    [30, 'Coast', '3032', 3],
+  ] as const)
+    await watchProgress.saveProgress(
+      {
+        ...{
+          item: { playlistId, id },
+          mediaType: 'episode',
+          title,
+          seriesId,
+          seasonNumber,
+          episodeNumber: 2,
+        },
+        ...{ positionMs: HOUR_MS, durationMs: HOUR_MS },
+      },
+      watchProgress.viewer,
+    );
+  const watcher = new NewEpisodeWatcher(services);
+  await watcher.checkNewEpisodes();
+  expect(watchProgress.continueWatchingItems).toEqual([]);
+
+  provider.series = [
+    { id: 30, ...dark, seasons: [1, 2] },
+    { id: 20, ...coast },
+  ];
+  await series.loadItems({ force: true });
+  await series.titlesIndexed();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * HOUR_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  await watcher.checkNewEpisodes();
+  expect(watchProgress.continueWatchingItems).toMatchObject([
+    { title: 'Dark', seasonNumber: 2, episodeNumber: 1 },
+  ]);
+  vi.useRealTimers();
+  const { notifications } = (await account.call('GET /system/notifications')).data;
+  expect(notifications).toMatchObject([{ title: 'Dark', message: 'New episode in your playlist: S2 E2' }]);
+});
+
 /** A viewer of some series. `seasons` says how many episodes each has, and `reads` which were asked for. */
 function openTurns(
   isOnDevice: boolean,
