@@ -1,5 +1,13 @@
 import { useIsPresent } from 'motion/react';
-import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
+import {
+  type UIEvent,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { MainTab, ShellDestination } from '#core/services/destinations.ts';
 import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -37,9 +45,12 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     setSelected(tab);
     interactions.trackScreenView(TAB_LOOKS[tab].usageName);
   };
-  const placeOf = useEffectEvent((destination: ShellDestination) =>
-    touchPlaceOf(destination, { tabs, places }),
-  );
+  const placeOf = (destination: ShellDestination) => touchPlaceOf(destination, { tabs, places });
+  // Pages ask for it while they are drawn, when an effect event must not be called.
+  const latestPlaceOf = useRef(placeOf);
+  useLayoutEffect(() => {
+    latestPlaceOf.current = placeOf;
+  });
   const open = useEffectEvent((destination: ShellDestination) => {
     const place = placeOf(destination);
     if (!place) return;
@@ -54,7 +65,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
       isPresent
         ? destinations.registerShell({
             open: (destination) => open(destination),
-            has: (destination) => placeOf(destination) !== null,
+            has: (destination) => latestPlaceOf.current(destination) !== null,
           })
         : undefined,
     [destinations, isPresent],
