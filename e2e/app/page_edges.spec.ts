@@ -39,7 +39,8 @@ test('every page begins at the same line in any window, and a category is left f
   await expect(category).not.toBeInViewport();
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(category).toHaveCount(0);
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  // A second click at the same place could belong to the first.
+  await page.keyboard.press('Escape');
 
   await app.openTab('TV');
   await expectAtMargin(tab.getByRole('button', { name: /^All/ }));

@@ -180,6 +180,8 @@ test('links open a closed application, a running one, and wait for a sign-in', a
   await expect(language).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).tap();
 
+  // Two quick taps at one place count as one.
+  await page.waitForTimeout(600);
   await page.getByRole('button', { name: 'Me', exact: true }).tap();
   await page.getByRole('button', { name: 'My account' }).tap();
   await page.getByRole('button', { name: 'Sign out' }).tap();

@@ -40,7 +40,8 @@ test('a favourite actor comes from TMDB while the backend fails, and leads to a 
   await expectFilmPage(page);
   await button('Back').click();
   await expect(heading(/ saga$/)).toBeVisible();
-  await button('Back').click();
+  // A second click at the same place could belong to the first.
+  await page.keyboard.press('Escape');
   await button(/^With /).click();
   await expect(heading(/^Films together [1-9]/)).toBeVisible();
 });

@@ -190,11 +190,14 @@ test('a playlist is edited, and a provider that refuses the account is told', as
     await expect(refused).toBeAttached({ timeout: 1000 });
   }).toPass();
   // The banner belongs to the shell, below this page and the Me screen.
-  for (const title of ['My playlists', 'Me'])
+  for (const title of ['My playlists', 'Me']) {
+    // Two quick taps at one place count as one.
+    await page.waitForTimeout(600);
     await page
       .locator('header', { has: page.getByRole('heading', { name: title, exact: true }) })
       .getByRole('button', { name: 'Back' })
       .tap();
+  }
   await expect(refused).toBeVisible();
   await tell(host, 'PATCH', '/viewers/demo', { status: 'Active' });
 });

@@ -28,10 +28,11 @@ export function useSingleTaps(navigator: AppNavigator) {
     };
     addEventListener('pointerdown', handlePress, options);
     addEventListener('click', handleClick, options);
-    const handleKey = () => {
+    const forget = () => {
       first = null;
     };
-    addEventListener('keydown', handleKey, options);
+    // Not every keyboard on a screen reports its keys.
+    for (const type of ['keydown', 'input']) addEventListener(type, forget, options);
     return () => listeners.abort();
   }, [navigator]);
 }
