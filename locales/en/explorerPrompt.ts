@@ -1,7 +1,7 @@
 const explorerPrompt = {
   label: 'Say what you feel like watching',
-  examples:
-    'A gripping thriller like Se7en...\nA feel-good movie for tonight\nAn anime with epic fight scenes\nA series to binge-watch',
+  examples: 'A feel-good movie for tonight\nAn anime with epic fight scenes\nA series to binge-watch',
+  likeFilm: 'A gripping thriller like Se7en...',
   withActor: 'Something with {{actor}}',
 } as const;
 export default explorerPrompt;

@@ -1,6 +1,6 @@
 export default {
   label: 'Di qué te apetece ver',
-  examples:
-    'Un thriller trepidante como Se7en...\nUna película alegre para esta noche\nUn anime con peleas épicas\nUna serie para devorar',
+  examples: 'Una película alegre para esta noche\nUn anime con peleas épicas\nUna serie para devorar',
+  likeFilm: 'Un thriller trepidante como Se7en...',
   withActor: 'Algo con {{actor}}',
 };

@@ -1,6 +1,6 @@
 export default {
   label: 'Dites ce que vous avez envie de voir',
-  examples:
-    'Un thriller haletant comme Se7en...\nUn film feel-good pour ce soir\nUn anime avec des combats épiques\nUne série pour binge-watcher',
+  examples: 'Un film feel-good pour ce soir\nUn anime avec des combats épiques\nUne série pour binge-watcher',
+  likeFilm: 'Un thriller haletant comme Se7en...',
   withActor: 'Quelque chose avec {{actor}}',
 };

@@ -267,8 +267,11 @@ it('takes its titles from the configured film database, and from the list while 
 
   database.status = 200;
   const { heroes, trending, lists, forYou, isStandIn } = await get('/explorer/all');
-  const all = [...heroes, ...trending, ...lists.flatMap(({ items }: Json) => items), ...forYou.items];
-  expect(new Set(all.map((item) => item.title))).toEqual(new Set(['Another World']));
+  expect(heroes.map(({ title }: Json) => title)).toEqual(['Another World']);
+  // The list fills up what film data leave free.
+  expect(trending.map(({ title }: Json) => title)).toEqual(['It']);
+  const others = [...lists.flatMap(({ items }: Json) => items), ...forYou.items];
+  expect(new Set(others.map((item) => item.title))).toEqual(new Set(['Another World']));
   expect(isStandIn).toBeUndefined();
   expect(heroes[0]).toMatchObject({
     backdropUrl: 'https://pictures.example/t/p/w1280/b.jpg',

@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
+import { comparableWords } from '#text/plain_letters.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { profileOf, type SignedIn } from '../calls.ts';
@@ -14,8 +15,16 @@ import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
 import { filmDataOrList } from './film_data_or_list.ts';
 import { HeroFacts } from './hero_facts.ts';
-import { buildListFeed } from './list_feed.ts';
+import { highlightsOf } from './highlights_of.ts';
+import {
+  bestTitles,
+  buildListFeed,
+  describeHero,
+  describe as describeListed,
+  newestTitles,
+} from './list_feed.ts';
 import { ListHighlights } from './list_highlights.ts';
+import { type OwnTitle, shownNameOf } from './own_title.ts';
 import {
   allGenreNames,
   describeRecommendation,
@@ -88,7 +97,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   async function feedOfFilmData(context: Context<SignedIn>, view: TitleView): Promise<Api.Feed> {
     const { taste, genreNames, describe } = await readViewer(context, view);
     const [trending, forYou = [], topRated = []] = await Promise.all([
-      trendingTitles(view),
+      trendingTitles(view, ROW_LENGTH + HEROES),
       optional(rankForYou(view, taste)),
       optional(view.films.topRated('movie')),
     ]);
@@ -104,18 +113,49 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       curatedLists(view, genreNames, [...trending.filter(({ kind }) => kind === 'movie'), ...topRated]),
       allFound(taste.actors.map((actor) => describeSpotlight(view, actor, taste))),
     ]);
-    const heroes = heroDetails.map((title) =>
-      view.hero(title, personal.map(titleKey).includes(titleKey(title))),
-    );
+    const heroKeys = heroDetails.map(titleKey);
+    const featured = trending.filter((title) => !heroKeys.includes(titleKey(title))).slice(0, ROW_LENGTH);
+    const own = await ownTitles(context, view, [...heroDetails, ...featured]);
+    const heroes = [
+      ...heroDetails.map((title) => view.hero(title, personal.map(titleKey).includes(titleKey(title)))),
+      ...own.heroes,
+    ].slice(0, HEROES);
     return {
       isPartial: view.playlist ? !isRead(view.playlist) : false,
       hero: heroes[0],
       heroes,
-      trending: trending.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),
+      trending: [...featured.map((title) => view.recommendationItem(title, genreNames)), ...own.featured]
+        .slice(0, ROW_LENGTH)
+        .map((title, at) => ({ ...title, rank: at + 1 })),
       lists,
       favoriteActors,
       forYou: { items: describe(forYou) },
       tonight: [],
+    };
+  }
+
+  /** What the list has to fill up a home of film data with, such as a child's. It is none of the `given` titles. */
+  async function ownTitles(
+    context: Context<SignedIn>,
+    { playlist, versionsOf, films }: TitleView,
+    given: readonly Summary[],
+  ) {
+    const highlights = playlist && (await highlightsOf(context, playlist, parts.matchings));
+    if (!highlights) return { heroes: [], featured: [] };
+    const language = films.shortLanguage as keyof Texts;
+    const streamIds = new Set(given.flatMap(versionsOf).map(({ streamId }) => streamId));
+    const names = new Set(given.map(({ title }) => comparableWords(title)));
+    const isOther = (title: OwnTitle) =>
+      !names.has(comparableWords(shownNameOf(title))) &&
+      !title.namesakes.some(({ streamId }) => streamIds.has(streamId));
+    const heroes = newestTitles(highlights, language)
+      .filter((title) => title.picture && isOther(title))
+      .slice(0, HEROES);
+    return {
+      heroes: heroes.map((title) => describeHero(playlist, title, language)),
+      featured: bestTitles(highlights, language, heroes)
+        .filter(isOther)
+        .map((title) => describeListed(playlist, title)),
     };
   }
 
@@ -187,10 +227,10 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 }
 
 /** Films and series in turn. */
-async function trendingTitles({ films, shown }: TitleView): Promise<Summary[]> {
+async function trendingTitles({ films, shown }: TitleView, most = ROW_LENGTH): Promise<Summary[]> {
   const lists = (await Promise.all([films.trending('movie'), films.trending('tv')])).map(shown);
-  const turns = Array.from({ length: ROW_LENGTH }, (_, at) => lists.flatMap((list) => list[at] ?? []));
-  return turns.flat().slice(0, ROW_LENGTH);
+  const turns = Array.from({ length: most }, (_, at) => lists.flatMap((list) => list[at] ?? []));
+  return turns.flat().slice(0, most);
 }
 
 /** A call reaches only its own account, so the community is that account's profiles. */

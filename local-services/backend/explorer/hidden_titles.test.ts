@@ -64,6 +64,16 @@ it('offers a profile nothing that it has hidden, and changes nothing for the oth
   const available = offers.filter((item) => item.isAvailableInPlaylist ?? item.streamId);
   expect(available.length).toBeGreaterThan(3);
 
+  // The list fills up what film data leave of the home, with titles that stand nowhere else on it.
+  const { heroes, trending } = await get('/explorer/all');
+  const titles: Json[] = [...heroes, ...trending];
+  expect([heroes.length, trending.length, new Set(titles.map(({ title }) => title)).size]).toEqual([
+    5, 20, 25,
+  ]);
+  const own = titles.filter(({ tmdbId, type }) => !tmdbId && /movie/i.test(type));
+  const listed = own.map(({ streamId }) => films.find(({ number }) => String(number) === streamId)!);
+  expect(listed.filter((stream) => !isShown(stream))).toEqual([]);
+
   // What the viewer asks for shows it like a title that no playlist has, also those where it is not hidden.
   const path = `/explorer/item/tmdb_lookup_${hidden.tmdbId}`;
   expect((await get(path)).item).toMatchObject({ isAvailableInPlaylist: false, availablePlaylists: [] });

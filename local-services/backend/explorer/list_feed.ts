@@ -27,18 +27,15 @@ export async function buildListFeed(
   heroFacts: HeroFacts,
   language: keyof Texts,
 ): Promise<Api.Feed> {
-  const films = highlights.titles('newest', ['movie'], language);
-  const heroTitles = inTurns(films, highlights.titles('newest', ['tv'], language)).slice(0, HEROES);
+  const heroTitles = newestTitles(highlights, language).slice(0, HEROES);
   const areHeroesKnown = await heroFacts.load(playlist, heroTitles);
   const heroes = heroTitles.map((title) =>
     describeHero(playlist, { ...title, ...heroFacts.of(playlist, title) }, language),
   );
+  const newestFilms = highlights.titles('newest', ['movie'], language);
   const describeAll = (titles: readonly OwnTitle[]) =>
     titles.slice(0, ROW_LENGTH).map((title, at) => ({ ...describe(playlist, title), rank: at + 1 }));
-  const [bestFilms, bestSeries] = (['movie', 'tv'] as const).map((kind) =>
-    withoutTwins(highlights.titles('best', [kind], language), heroTitles),
-  );
-  const featured = inTurns(bestFilms!, bestSeries!).slice(0, ROW_LENGTH);
+  const featured = bestTitles(highlights, language, heroTitles).slice(0, ROW_LENGTH);
   // The greatest films also begin the featured ones, and two equal pictures look like a mistake.
   const covers = featured.slice(0, COVERS_APART);
   const coverOf = (titles: readonly OwnTitle[]) => {
@@ -51,7 +48,7 @@ export async function buildListFeed(
     hero: heroes[0],
     heroes,
     trending: describeAll(featured),
-    newReleases: describeAll(withoutTwins(films, [...heroTitles, ...featured])),
+    newReleases: describeAll(withoutTwins(newestFilms, [...heroTitles, ...featured])),
     lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
       ...about,
       source: '',
@@ -65,6 +62,17 @@ export async function buildListFeed(
     tonight: [],
   };
 }
+
+/** For the heroes. */
+export const newestTitles = (highlights: ListHighlights, language: keyof Texts) =>
+  inTurns(highlights.titles('newest', ['movie'], language), highlights.titles('newest', ['tv'], language));
+
+/** For "Featured", which leaves out `heroes`. */
+export const bestTitles = (highlights: ListHighlights, language: keyof Texts, heroes: readonly OwnTitle[]) =>
+  inTurns(
+    withoutTwins(highlights.titles('best', ['movie'], language), heroes),
+    withoutTwins(highlights.titles('best', ['tv'], language), heroes),
+  );
 
 /**
  * Every third title is a series, beginning with the second. The two are ranked apart, because M3U lists seldom
@@ -94,7 +102,7 @@ const collections = (highlights: ListHighlights, language: keyof Texts) =>
     .filter(({ titles }) => titles.length >= FEWEST_IN_COLLECTION)
     .map(({ theme, titles }) => ({ ...describeTheme(theme, language), titles }));
 
-function describeHero(
+export function describeHero(
   playlist: Playlist,
   title: OwnTitle & Partial<TitleLooks>,
   language: keyof Texts,

@@ -98,11 +98,11 @@ export class TitleView {
   ) {}
 
   /** The best quality first, and of equal ones the caller's language. */
-  versionsOf(title: Summary) {
+  versionsOf = (title: Summary) => {
     const rank = (version: Version) => languageRank(version, this.films.language);
     const versions = this.#allVersionsOf(title).filter((version) => !this.#hides(version));
     return versions.sort((a, b) => b.qualityScore - a.qualityScore || rank(a) - rank(b));
-  }
+  };
   isAvailable = (title: Summary) => this.versionsOf(title).length > 0;
   /**
    * Whether the playlist has the title only in categories that the caller has hidden. Rows and recommendations

@@ -44,6 +44,10 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   ['a romantic evening', ['Past Lives', 'The Bear']],
   ['a film of the 90s', ['Heat']],
   ['un film comme heat', ['Logan']],
+  ['an action film by Christopher Nolan', ['Logan', 'Heat']],
+  // A list knows no people.
+  ['a film by Christopher Nolan', []],
+  ['une série avec Zendaya', []],
   // The list has nothing that comes close.
   ['a comedy film', ['Past Lives', 'Free Solo', 'Logan', 'Heat']],
 ])('grants the wish "%s" from an own list with %j', async (prompt, titles, list = LIST) => {

@@ -59,6 +59,7 @@ export function wishedFromList(
   }
   const { earliest = 0, latest = 9999 } = wish.years;
   const hasPeriod = earliest > 0 || latest < 9999;
+  if (!hasPeriod && like.length === 0 && namesOnlyPeople(wish)) return [];
   const isOfPeriod = ({ year }: OwnTitle) => isWithin(year, wish);
   const decades = DECADES.filter((decade) => decade <= latest && decade + 9 >= earliest).map(decadeShelf);
   const ofPeriod = hasPeriod ? onShelves(decades).filter(isOfPeriod) : [];
@@ -85,6 +86,13 @@ export function wishedFromList(
     })
     .filter(({ about, item }) => isWanted(about, wish) && !like.some((name) => isSame(name, item.title)))
     .sort((a, b) => b.score - a.score);
+}
+
+/** "A film by Christopher Nolan": a list knows no people, and its best films would look as if they fitted. */
+function namesOnlyPeople({ names, withoutNames }: Wish) {
+  const people = names.flatMap(({ role, texts }) => (role === 'by' || role === 'with' ? texts : []));
+  const { genres, language, words } = withoutNames(people);
+  return people.length > 0 && genres.length + words.length === 0 && !language;
 }
 
 const isSame = (one: string, other: string) => comparableWords(one) === comparableWords(other);

@@ -109,9 +109,11 @@ export default {
   },
 } satisfies Builders<StartServices>;
 
-/** Then the home is loaded again, because the backend makes it of these titles. */
-async function sendHighlights({ portalHighlights, homeFeed }: Services) {
-  if (await portalHighlights.send()) await homeFeed.renew();
+/** Then the home is loaded again if the backend makes it of these titles. */
+async function sendHighlights({ portalHighlights, playlists, homeFeed }: Services) {
+  const isSent = await portalHighlights.send();
+  const { feed } = homeFeed;
+  if (isSent && (!playlists.hasFilmData || !feed || feed.isStandIn)) await homeFeed.renew();
 }
 
 export const lifeCycle: LifeCycle = {

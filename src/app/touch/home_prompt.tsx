@@ -6,6 +6,7 @@ import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { useServices } from '../services.ts';
 import styles from './home_prompt.module.css';
 
@@ -20,8 +21,13 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   // Another actor could be one that the film database does not know.
   const actor = useNotifier(useServices().homeFeed, ({ feed }) => feed?.favoriteActors[0]?.actorName);
-  const examples = t('explorerPrompt.examples').split('\n');
-  const prompts = actor ? [...examples, t('explorerPrompt.withActor', { actor })] : examples;
+  // Only film data know what a film is like, and who plays in it.
+  const hasFilmData = useOffer('filmData');
+  const prompts = [
+    ...(hasFilmData ? [t('explorerPrompt.likeFilm')] : []),
+    ...t('explorerPrompt.examples').split('\n'),
+    ...(actor ? [t('explorerPrompt.withActor', { actor })] : []),
+  ];
   const isStill = useIsStill();
   const { typed, prompt } = useTypewriter(prompts, isStill);
   const press = () => {

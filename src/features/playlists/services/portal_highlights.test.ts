@@ -9,7 +9,7 @@ it('tells the backend once which titles of a portal are new, and again when that
   const newestTitles = vi.fn(async (kind: string) => ({ described: kind === 'movie' ? [TITLE] : [] }));
   const hidden = new Set<string>();
   const viewer = { profileId: 'ada' };
-  const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal', hasFilmData: true } };
+  const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal' } };
   const highlights = new PortalHighlights({
     http: { post },
     portal: { newestTitles },
@@ -17,11 +17,6 @@ it('tells the backend once which titles of a portal are new, and again when that
     hiddenIds: () => hidden,
     profileId: () => viewer.profileId,
   } as unknown as PortalHighlightsOptions);
-  // The home of the demo comes from film data.
-  await highlights.send();
-  expect(newestTitles).not.toHaveBeenCalled();
-
-  playlists.activePlaylist.hasFilmData = false;
   newestTitles.mockRejectedValueOnce(new Failure('unreachable'));
   post.mockRejectedValueOnce(new Failure('reset'));
   const send = () => highlights.send();
@@ -42,4 +37,11 @@ it('tells the backend once which titles of a portal are new, and again when that
   viewer.profileId = 'max';
   expect(await late).toBe(false);
   expect(post).toHaveBeenCalledTimes(length);
+
+  // A hosted backend that lacks the call is left alone until the next start, and so is the portal.
+  post.mockResolvedValue({ status: 404 });
+  expect(await send()).toBe(false);
+  newestTitles.mockClear();
+  expect(await send()).toBe(false);
+  expect(newestTitles).not.toHaveBeenCalled();
 });

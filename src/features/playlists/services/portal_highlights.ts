@@ -22,12 +22,15 @@ const MOST_OF_KIND = 50;
 const log = createLog('PortalHighlights');
 
 /**
- * Tells the backend which titles are new in the active portal. Without film data it makes the home of them,
- * and it opens no session of its own there.
+ * Tells the backend which titles are new in the active portal, where it opens no session of its own. It makes the home
+ * of them without film data, and while these are away.
  */
 export class PortalHighlights {
   /** The last report of each profile and playlist, because each profile hides other categories. */
   readonly #sent = new Map<string, { at: number; hidden: string }>();
+
+  /** Set when the backend has said that it lacks the call, as hosted ones do. */
+  #isRefused = false;
 
   constructor(private readonly options: PortalHighlightsOptions) {}
 
@@ -38,7 +41,7 @@ export class PortalHighlights {
   async send() {
     const { http, portal, playlists, hiddenIds } = this.options;
     const playlist = playlists.activePlaylist;
-    if (playlist?.type !== 'macPortal' || playlist.hasFilmData) return false;
+    if (playlist?.type !== 'macPortal' || this.#isRefused) return false;
     const { id } = playlist;
     const profileId = this.options.profileId();
     const chosen = { movie: hiddenIds('movie'), series: hiddenIds('series') };
@@ -57,6 +60,7 @@ export class PortalHighlights {
       // The backend would file them under the profile that is active by now, which may hide some.
       if (this.options.profileId() !== profileId) throw new Failure('aborted');
       const { status } = await http.post(pathTo('/playlists/:id/newest-titles', { id }), { items });
+      this.#isRefused = status === 404;
       if (status !== 200) throw new Failure('unavailable');
       return true;
     } catch (error) {
