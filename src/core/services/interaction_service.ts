@@ -30,23 +30,32 @@ const LONGEST_WAIT_MS = 120_000;
 const SEND_MS = 10_000;
 const log = createLog('InteractionService');
 
+type Client = Pick<BackendClient, 'post' | 'currentProfileId'> & {
+  forProfile(profileId: string): Pick<BackendClient, 'post'>;
+};
+
 /**
  * Records what viewers do with titles, for their recommendations. Events are sent in batches, and a
  * lost batch is not retried.
  */
 export class InteractionService {
-  readonly #http: Pick<BackendClient, 'post'>;
+  readonly #http: Client;
   readonly #isSignedIn: () => boolean;
   readonly #seenScreens = new Set<string>();
   #queue: InteractionEvent[] = [];
+  /** The profile whose events wait. */
+  #owner: string | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(http: Pick<BackendClient, 'post'>, isSignedIn: () => boolean) {
+  constructor(http: Client, isSignedIn: () => boolean) {
     this.#http = http;
     this.#isSignedIn = isSignedIn;
   }
 
   trackInteraction(event: InteractionEvent) {
+    const { currentProfileId } = this.#http;
+    if (currentProfileId !== this.#owner) void this.flushInteractions();
+    this.#owner = currentProfileId;
     this.#queue.push(event);
     if (this.#queue.length >= LARGEST_BATCH) void this.flushInteractions();
     else this.#timer ??= setTimeout(() => void this.flushInteractions(), LONGEST_WAIT_MS);
@@ -63,10 +72,11 @@ export class InteractionService {
   /** Also called when the application goes to the background. Never fails. */
   async flushInteractions() {
     const events = this.#queue;
+    const http = this.#owner === null ? this.#http : this.#http.forProfile(this.#owner);
     this.forget();
     if (events.length === 0 || !this.#isSignedIn()) return;
     try {
-      await this.#http.post('/interactions/batch', { events }, { timeoutMs: SEND_MS });
+      await http.post('/interactions/batch', { events }, { timeoutMs: SEND_MS });
     } catch (error) {
       log('flush failed (non-blocking):', error);
     }

@@ -7,25 +7,40 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] 
 afterEach(() => void vi.useRealTimers());
 
 it('sends what viewers do in batches, and never in the name of somebody else', async () => {
-  const batches: number[] = [];
+  const batches: [owner: string, events: number][] = [];
   let isSignedIn = true;
-  const service = new InteractionService(
-    {
-      post: async (_, body) => {
-        batches.push((body as { events: [] }).events.length);
-        throw new Error('away');
-      },
+  const clientOf = (owner: string) => ({
+    post: async (_: string, body: unknown) => {
+      batches.push([owner, (body as { events: [] }).events.length]);
+      throw new Error('away');
     },
-    () => isSignedIn,
-  );
+  });
+  const http = { ...clientOf('nobody'), currentProfileId: 'ada', forProfile: clientOf };
+  const service = new InteractionService(http, () => isSignedIn);
   const event: InteractionEvent = { tmdbId: 1, interactionType: 'SHARE', mediaType: 'MOVIE' };
   for (let i = 0; i < 21; i++) service.trackInteraction(event);
-  expect(batches).toEqual([20]);
+  expect(batches).toEqual([['ada', 20]]);
   service.trackScreenView('me');
   service.trackScreenView('me');
   await vi.advanceTimersByTimeAsync(120_000);
-  expect(batches).toEqual([20, 2]);
+  expect(batches).toEqual([
+    ['ada', 20],
+    ['ada', 2],
+  ]);
 
+  batches.length = 0;
+  service.trackInteraction(event);
+  http.currentProfileId = 'kid';
+  service.trackInteraction(event);
+  expect(batches).toEqual([['ada', 1]]);
+  http.currentProfileId = 'ada';
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(batches).toEqual([
+    ['ada', 1],
+    ['kid', 1],
+  ]);
+
+  batches.length = 0;
   service.trackInteraction(event);
   isSignedIn = false;
   await service.flushInteractions();
@@ -33,7 +48,7 @@ it('sends what viewers do in batches, and never in the name of somebody else', a
   service.trackInteraction(event);
   service.forget();
   await vi.advanceTimersByTimeAsync(120_000);
-  expect(batches).toEqual([20, 2]);
+  expect(batches).toEqual([]);
 });
 
 it('remembers what was tried and shown, and calls nothing news that came with the installation', async () => {
