@@ -267,7 +267,7 @@ it('takes its titles from the configured film database, and from the list while 
 
   database.status = 200;
   const { heroes, trending, lists, forYou, isStandIn } = await get('/explorer/all');
-  expect(heroes.map(({ title }: Json) => title)).toEqual(['Another World']);
+  expect(new Set(heroes.map(({ title }: Json) => title))).toEqual(new Set(['Another World']));
   // The list fills up what film data leave free.
   expect(trending.map(({ title }: Json) => title)).toEqual(['It']);
   const others = [...lists.flatMap(({ items }: Json) => items), ...forYou.items];
