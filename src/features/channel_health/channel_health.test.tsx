@@ -3,7 +3,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { channelHealthErrorText } from './services/channel_health_service.ts';
 import type { ChannelHealthResult } from './services/records.ts';
-import { visibleResults } from './services/visible_results.ts';
+import { ScannedChannels } from './services/scanned_channels.ts';
 
 async function openHealth(options: Parameters<typeof renderSignedIn>[1] = {}) {
   const app = await renderSignedIn(null, options);
@@ -20,7 +20,7 @@ async function openHealth(options: Parameters<typeof renderSignedIn>[1] = {}) {
 
 it.each(['equipe', 'ÉQUIPE', 'france equi'])('finds the channel that "%s" means', (filterText) => {
   const results = ["L'Équipe", 'Arena'].map((name) => ({ name, group: 'France' }) as ChannelHealthResult);
-  const found = visibleResults(results, { statusFilter: null, sortKey: 'name', filterText });
+  const found = new ScannedChannels(results).visible({ statusFilter: null, sortKey: 'name', filterText });
   expect(found.map(({ name }) => name)).toEqual(["L'Équipe"]);
 });
 
@@ -33,7 +33,11 @@ it('finds exactly the channels that are down, updates the category, and folds a 
   for (const { index } of inCategory) weather.on(`/single/${index}.`, { status: 404 });
 
   const result = (await health.runScan(target))!;
-  const down = visibleResults(result.results, { statusFilter: 'down', sortKey: 'name', filterText: '' });
+  const down = new ScannedChannels(result.results).visible({
+    statusFilter: 'down',
+    sortKey: 'name',
+    filterText: '',
+  });
   expect(down.map(({ index }) => index).sort()).toEqual(inCategory.map(({ index }) => index).sort());
   expect(result.up + result.slow).toBe(result.total - 3);
   const tile = () => health.overview.value!.categories[0]!;

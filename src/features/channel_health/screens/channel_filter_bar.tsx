@@ -8,7 +8,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { CHANNEL_STATUSES } from '../services/records.ts';
-import type { ResultFilter } from '../services/visible_results.ts';
+import type { ResultFilter } from '../services/scanned_channels.ts';
 import { STATUS_COLOURS } from './formats.ts';
 import { HealthTextField } from './health_text_field.tsx';
 import styles from './views.module.css';

@@ -7,7 +7,7 @@ import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useChannelHealth } from '../channel_health_services.ts';
 import type { ChannelScanResult } from '../services/records.ts';
-import { type ResultFilter, visibleResults } from '../services/visible_results.ts';
+import { type ResultFilter, ScannedChannels } from '../services/scanned_channels.ts';
 import type { ScanState } from '../stores/channel_health_store.ts';
 import { ChannelFilterBar } from './channel_filter_bar.tsx';
 import { ChannelHealthRow } from './channel_row.tsx';
@@ -81,7 +81,8 @@ function Results({
 }) {
   const { t } = useTranslation();
   const { isWideLayout } = useLayoutMetrics();
-  const channels = useMemo(() => visibleResults(result.results, filter), [result, filter]);
+  const scanned = useMemo(() => new ScannedChannels(result.results), [result]);
+  const channels = useMemo(() => scanned.visible(filter), [scanned, filter]);
   return (
     <>
       <div className={styles.summary}>
