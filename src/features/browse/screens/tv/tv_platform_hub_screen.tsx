@@ -94,7 +94,7 @@ function Platform({ platform, kind, actions }: Props) {
   );
   return (
     <>
-      {hero && <TvHubHeroBackdrop entry={hero} glow={style.glow} dimming={isHeaderFocused ? 0 : 0.62} />}
+      {hero && <TvHubHeroBackdrop entry={hero} glow={style.glow} dimming={isHeaderFocused ? 0 : 0.85} />}
       <TvPosterGrid
         count={entries.length}
         entryAt={(index) => entries[index]!}
