@@ -1,7 +1,7 @@
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
-import { pause } from '#core/wait_at_most.ts';
 import { Failure, type PictureBox } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { PictureShape } from './choose_picture.ts';
@@ -32,7 +32,12 @@ const MOST_SHAPES = 20_000;
  * The host does not ask a server again sooner, and much later when the server said
  * that there is no such picture.
  */
-export const RETRY_MS = 40_000;
+const RETRY_MS = 40_000;
+
+interface MissingPicture {
+  readonly missingSince: number;
+  readonly askAgain: AskAgain;
+}
 
 /**
  * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones
@@ -44,7 +49,7 @@ export class NetworkImages extends ChangeNotifier {
   readonly #decoded: DecodedImages;
   readonly #small = new DecodedImages(SMALL_COPIES);
   /** Width divided by height, or when the picture was found missing. */
-  readonly #found = new Map<string, { readonly shape: number } | { readonly missingSince: number }>();
+  readonly #found = new Map<string, { readonly shape: number } | MissingPicture>();
   #revision = 0;
 
   constructor(host: Pick<Platform, 'prepareImage'>, limits: ReturnType<typeof decodedImageLimits>) {
@@ -67,8 +72,7 @@ export class NetworkImages extends ChangeNotifier {
 
   /** When a picture failed to load, by `performance.now()`. Null unless it did. */
   missingSince(address: string) {
-    const found = this.#found.get(fileOf(address));
-    return found && 'missingSince' in found ? found.missingSince : null;
+    return this.#missing(address)?.missingSince ?? null;
   }
 
   /** Rises with each notification. */
@@ -76,13 +80,26 @@ export class NetworkImages extends ChangeNotifier {
     return this.#revision;
   }
 
-  /** Resolves once the picture is there. A missing one is asked for again and again, as the network may be back. */
+  /**
+   * Resolves once the picture is there, or `signal` aborts. A missing one is asked for again after growing pauses, as
+   * the network may be back. Wait for it only while the page is in front.
+   */
   async loadWhenThere(address: string, box: PictureBox, signal: AbortSignal) {
-    while (!signal.aborted) {
-      const since = this.missingSince(address);
-      if (since !== null) await pause(Math.max(0, since + RETRY_MS - performance.now()));
-      if (!signal.aborted && (await this.load(address, box, signal))) return;
-    }
+    if (this.missingSince(address) === null && (await this.load(address, box, signal))) return;
+    const askAgain = this.#missing(address)?.askAgain;
+    if (signal.aborted || !askAgain) return;
+    const stop = new AbortController();
+    await new Promise<void>((resolve) => {
+      const ends = [
+        askAgain.watch(),
+        this.subscribe(() => this.missingSince(address) === null && stop.abort()),
+      ];
+      const end = () => {
+        for (const stopWatching of ends) stopWatching();
+        resolve();
+      };
+      AbortSignal.any([signal, stop.signal]).addEventListener('abort', end);
+    });
   }
 
   /** Resolves once the picture is decoded, or with null if there is none. */
@@ -91,7 +108,7 @@ export class NetworkImages extends ChangeNotifier {
     let image = await this.#load(address, size, signal);
     if (image === undefined) image = await this.#load(address, size, signal);
     if (image === DROPPED) return null;
-    this.#learn(address, image);
+    this.#learn(address, box, image);
     if (!image) return null;
     const isSmall = Math.max(image.naturalWidth, image.naturalHeight) <= SMALL_SIDE;
     (isSmall ? this.#small : this.#decoded).keep(keyOf(address, size), image);
@@ -107,16 +124,28 @@ export class NetworkImages extends ChangeNotifier {
     this.#small.clear();
   }
 
-  #learn(address: string, image: HTMLImageElement | null | undefined) {
+  #missing(address: string) {
+    const found = this.#found.get(fileOf(address));
+    return found && 'askAgain' in found ? found : null;
+  }
+
+  #learn(address: string, box: PictureBox, image: HTMLImageElement | null | undefined) {
     const file = fileOf(address);
-    const wasMissing = this.missingSince(address) !== null;
+    const known = this.#missing(address);
     this.#found.delete(file);
     // A drawing may have no size of its own.
     const shape = image && image.naturalWidth / image.naturalHeight;
     if (shape) this.#found.set(file, { shape });
-    else if (!image) this.#found.set(file, { missingSince: performance.now() });
+    if (image) known?.askAgain.reset();
+    else {
+      const ask = () => void this.load(address, box);
+      const askAgain = known?.askAgain ?? new AskAgain({ ask, firstMs: RETRY_MS });
+      // Several tiles may ask for the same picture at once.
+      if (!askAgain.isPausing) askAgain.failed();
+      this.#found.set(file, { missingSince: performance.now(), askAgain });
+    }
     dropOldest(this.#found, MOST_SHAPES);
-    if (wasMissing === !image) return;
+    if ((known !== null) === !image) return;
     this.#revision++;
     this.notifyListeners();
   }

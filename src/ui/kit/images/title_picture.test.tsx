@@ -1,6 +1,7 @@
 import { act, render } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { TitleLook } from '#core/titles.ts';
+import { AppNavigator } from '../navigation/navigator.ts';
 import { ServicesProvider } from '../services_context.ts';
 import { COLOURS_BOX, type PictureFrame } from './choose_picture.ts';
 import { decodedImageLimits, NetworkImages } from './network_images.ts';
@@ -34,7 +35,7 @@ function open(
     /** Draws the title anew, and says what is there at first and in the end. */
     async draw(title: Omit<TitleLook, 'name'>, frame: PictureFrame) {
       const { container } = render(
-        <ServicesProvider value={{ images, device }}>
+        <ServicesProvider value={{ images, device, navigator: new AppNavigator() }}>
           <TitlePicture title={{ name: 'Dune', ...title }} frame={frame} width={160} height={90} />
         </ServicesProvider>,
       );

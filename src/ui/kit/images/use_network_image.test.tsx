@@ -1,20 +1,40 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
+import { AppNavigator } from '../navigation/navigator.ts';
 import { ServicesProvider } from '../services_context.ts';
+import { decodedImageLimits, NetworkImages } from './network_images.ts';
 import { useNetworkImage } from './use_network_image.ts';
 
-it('shows a picture that failed once the network is back', async () => {
+it('asks for a missing picture with growing pauses, only while its page is in front, and shows it at last', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  let isOnline = false;
-  const images = { peek: () => null, load: async () => (isOnline ? '/images/poster.webp' : null) };
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  const show = (isVisible: boolean) =>
+    act(() => {
+      hidden.mockReturnValue(!isVisible);
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+  let place: string | null = null;
+  const prepareImage = vi.fn(async () => place);
+  const limits = decodedImageLimits({ isTvDevice: false, performanceTier: 'high' });
+  const services = { images: new NetworkImages({ prepareImage }, limits), navigator: new AppNavigator() };
   const { result } = renderHook(
     () => useNetworkImage('http://pictures.example/1.jpg', { width: 100, height: 150, fit: 'cover' }),
-    { wrapper: ({ children }) => <ServicesProvider value={{ images }}>{children}</ServicesProvider> },
+    { wrapper: ({ children }) => <ServicesProvider value={services}>{children}</ServicesProvider> },
   );
-  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  await act(() => vi.advanceTimersByTimeAsync(HOUR_MS));
+  expect(prepareImage.mock.calls.length).toBeGreaterThan(10);
+  expect(prepareImage.mock.calls.length).toBeLessThan(40);
+  show(false);
+  prepareImage.mockClear();
+  await act(() => vi.advanceTimersByTimeAsync(HOUR_MS));
+  expect(prepareImage).not.toHaveBeenCalled();
   expect(result.current.place).toBeNull();
-  isOnline = true;
-  await act(() => vi.advanceTimersByTimeAsync(60_000));
-  expect(result.current.place).toBe('/images/poster.webp');
+
+  place = '/images/poster.webp';
+  show(true);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(result.current.place).toContain(place);
 });

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { PictureBox } from '#platform/contract.ts';
+import { useIsInFront } from '../navigation/use_is_in_front.ts';
 import { useImageServices } from './image_services.ts';
-import { RETRY_MS } from './network_images.ts';
 
 /** A picture that loads within this time appears without a fade. */
 const AT_ONCE_MS = 60;
@@ -39,18 +39,19 @@ export function useNetworkImage(address: string | null | undefined, { width, hei
   }, [images, key, isLoading, address, width, height, fit]);
 
   const hasFailed = current.place === null && !!address;
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (!hasFailed) return;
+    if (!hasFailed || !isInFront) return;
     const gone = new AbortController();
-    // The network may be back.
-    const retry = setInterval(async () => {
-      const place = await images.load(address, { width, height, fit }, gone.signal);
-      if (place && !gone.signal.aborted) setShown({ key, place, fadesIn: true });
-    }, RETRY_MS);
-    return () => {
-      gone.abort();
-      clearInterval(retry);
+    const { signal } = gone;
+    const showOnceThere = async () => {
+      const box = { width, height, fit };
+      await images.loadWhenThere(address, box, signal);
+      const place = signal.aborted ? null : await images.load(address, box, signal);
+      if (place && !signal.aborted) setShown({ key, place, fadesIn: true });
     };
-  }, [images, key, hasFailed, address, width, height, fit]);
+    void showOnceThere();
+    return () => gone.abort();
+  }, [images, key, hasFailed, isInFront, address, width, height, fit]);
   return current;
 }

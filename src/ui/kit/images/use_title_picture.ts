@@ -3,6 +3,7 @@ import { type DeviceRecord, isLowTierTv } from '#core/device_facts.ts';
 import type { TitleLook } from '#core/titles.ts';
 import type { PictureBox } from '#platform/contract.ts';
 import { type KitServices, useKit } from '../kit_services.ts';
+import { useIsInFront } from '../navigation/use_is_in_front.ts';
 import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame } from './choose_picture.ts';
 import { type ImageServices, useImageServices } from './image_services.ts';
 import type { NetworkImages } from './network_images.ts';
@@ -31,7 +32,7 @@ function affordable(device: DeviceRecord, frame: PictureFrame, { width, height }
   return { width: width * scale, height: height * scale };
 }
 
-/** Loads in advance what `TitlePicture` will draw of a title in a frame of this size. */
+/** Loads in advance what `TitlePicture` will draw of a title in a frame of this size. Returns whether there is a picture. */
 export async function preloadTitle(
   { images, device }: Pick<ImageServices & KitServices, 'images' | 'device'>,
   title: TitleLook,
@@ -39,12 +40,13 @@ export async function preloadTitle(
   size: Size,
 ) {
   const asked = new Set<string>();
+  let isThere = false;
   for (;;) {
     const { file, box } = pictureOfTitle(images, title, frame, affordable(device, frame, size));
     // What has been learned from one address may lead to another.
-    if (!file || asked.has(file)) return;
+    if (!file || asked.has(file)) return isThere;
     asked.add(file);
-    await images.load(file, box);
+    isThere = (await images.load(file, box)) !== null;
   }
 }
 
@@ -70,12 +72,13 @@ function useMissingPictures(
 ) {
   const [, drawAgain] = useState({});
   const missing = addresses.find((address) => address && images.missingSince(address) !== null);
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (!missing || !width) return;
+    if (!missing || !width || !isInFront) return;
     const gone = new AbortController();
     void images
       .loadWhenThere(missing, { width, height, fit }, gone.signal)
       .then(() => !gone.signal.aborted && drawAgain({}));
     return () => gone.abort();
-  }, [images, missing, width, height, fit]);
+  }, [images, missing, isInFront, width, height, fit]);
 }

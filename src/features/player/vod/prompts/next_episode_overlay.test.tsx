@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { openTestPage } from '../../testing/test_page.ts';
 import { episodeCursor } from '../episode_cursor.ts';
@@ -52,6 +53,7 @@ it('counts down only while it is visible, and asks for the next episode once', a
   const { rerender } = await renderWith(card(false), {
     device: { isTvDevice: false },
     images: { shapeOf: () => null, peek: () => null },
+    navigator: new AppNavigator(),
   });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
