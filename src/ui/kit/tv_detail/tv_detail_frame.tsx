@@ -143,15 +143,14 @@ export function TvDetailLoadFailure({
 }: {
   onRetry: () => void;
   textWidth: number;
-  /** By default it says that the provider did not send the details. */
-  text?: string;
+  text: string;
   retryLabel?: string;
 }) {
   const { t } = useTranslation();
   return (
     <div className={styles.failure}>
       <p role="alert" style={{ width: tvScaled(textWidth) }}>
-        {text ?? t('providerReachability.detailFailed')}
+        {text}
       </p>
       <TvFocusList>
         <TvButton icon="retry" label={retryLabel ?? t('common.retry')} onPressed={onRetry} />

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { useDetailFailureText } from '#features/catalogue';
 import { openFeedbackScreen } from '#features/engagement';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -14,6 +15,7 @@ export function usePlaylistPage(
   },
 ) {
   const { t } = useTranslation();
+  const failureText = useDetailFailureText();
   const screen = useScreen();
   const { detail, hasFailed, chooseVersion, page } = title;
   const actions = [
@@ -27,7 +29,7 @@ export function usePlaylistPage(
     status: detail ? 'ready' : hasFailed ? 'failed' : 'loading',
     failure: {
       title: failure.title,
-      text: t('providerReachability.detailFailed'),
+      text: failureText,
       onRetry: page.reload,
       actions,
     },

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useDetailFailureText } from '#features/catalogue';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -25,6 +26,7 @@ export function TvFilmDetailView({ film }: { film: Film }) {
 function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Film) => void }) {
   const { t } = useTranslation();
   const title = useFilmDetail(opened);
+  const failureText = useDetailFailureText();
   const { page, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const related = useMoreLikeFilm(title, switchFilm);
@@ -34,7 +36,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
       title={versions.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
       kicker={t('tvV2.detail.kickerMovieInPlaylist')}
       synopsis={title.detail?.plot}
-      failure={title.hasFailed ? { onRetry: page.reload } : null}
+      failure={title.hasFailed ? { text: failureText, onRetry: page.reload } : null}
       actions={[
         {
           id: 'watch',

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useDetailFailureText } from '#features/catalogue';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress, spanMinutes } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
@@ -44,6 +45,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   const { launcher } = useTitles();
   const screen = useScreen();
   const title = useSeriesDetail(opened);
+  const failureText = useDetailFailureText();
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
   const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
@@ -72,7 +74,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
     setRegion('episodes');
   }
   function episodePanel() {
-    if (title.hasFailed) return <TvDetailLoadFailure textWidth={560} onRetry={retry} />;
+    if (title.hasFailed) return <TvDetailLoadFailure text={failureText} textWidth={560} onRetry={retry} />;
     if (episodes.length === 0)
       return (
         <div className={styles.note}>{title.isSettled ? t('series.noEpisodes') : <Spinner size={36} />}</div>

@@ -36,7 +36,7 @@ export function TvTitlePage({
   kicker: string;
   synopsis: string | null | undefined;
   /** Takes the place of the synopsis. */
-  failure: { text?: string; onRetry: () => void } | null;
+  failure: { text: string; onRetry: () => void } | null;
   /** Shown above the buttons. */
   note?: ReactNode;
   actions: readonly (TvAction | null)[];
