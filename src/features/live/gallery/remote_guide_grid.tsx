@@ -27,6 +27,7 @@ const SIZES: GridSizes = {
   ruler: 40,
   logo: 18,
   titleFrom: 37,
+  restFrom: 37,
   timesFrom: 80,
 };
 const GLIDE_MS = 150;

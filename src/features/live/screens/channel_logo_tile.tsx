@@ -6,13 +6,6 @@ import styles from './channel_logo_tile.module.css';
 
 const INSET = 4;
 
-/** True when the channel's logo is missing or cannot be loaded, so that the tile only holds a monogram. */
-export const useLacksLogo = ({ logo }: LiveChannel, { width, height }: { width: number; height: number }) => {
-  const scale = useTvScaleFactor();
-  const size = { width: (width - 2 * INSET) * scale, height: (height - 2 * INSET) * scale };
-  return useNetworkImage(logo, { ...size, fit: 'contain' }).place === null;
-};
-
 /** A logo in a box of fixed size. A channel without a logo shows its monogram in a colour of its own. */
 export function ChannelLogoTile({
   channel,

@@ -52,6 +52,8 @@ export interface GridSizes {
   /** From these widths on a programme shows its title, and its times as well. */
   titleFrom: number;
   timesFrom: number;
+  /** The same for what is left in view of one whose beginning has passed. */
+  restFrom: number;
 }
 const PHONE: GridSizes = {
   column: 88,
@@ -61,6 +63,7 @@ const PHONE: GridSizes = {
   logo: 22,
   titleFrom: leastTitleWidth(10, 4),
   timesFrom: 60,
+  restFrom: leastTitleWidth(10, 4),
 };
 const WIDE: GridSizes = {
   column: 150,
@@ -70,6 +73,7 @@ const WIDE: GridSizes = {
   logo: 34,
   titleFrom: leastTitleWidth(14, 8),
   timesFrom: 80,
+  restFrom: 80,
 };
 /** The distance between the channel column and the "now" line. */
 const PAST_IN_VIEW = 40;
@@ -134,7 +138,7 @@ export function GuideTable({
     '--minute': `${sizes.minute}px`,
     '--ruler': `${sizes.ruler}px`,
     '--axis': `${AXIS_MINUTES * sizes.minute}px`,
-    '--title-minutes': sizes.titleFrom / sizes.minute,
+    '--rest-minutes': sizes.restFrom / sizes.minute,
   };
   return (
     <div

@@ -5,7 +5,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
-import { ChannelLogoTile, useLacksLogo } from '../channel_logo_tile.tsx';
+import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import styles from './live_rows.module.css';
 
 const LOGO = { width: 56, height: 40 };
@@ -50,8 +50,6 @@ export function TvLiveChannelRow({
   const { liveTv } = useLive();
   const onAir = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   const next = useNotifier(liveTv, (live) => live.nextProgrammeFor(channel.streamId));
-  const lacksLogo = useLacksLogo(channel, LOGO);
-  const name = channelDisplayName(channel);
   return (
     <div className={styles.channel} data-focused={focused || undefined}>
       {/* Five digits have to fit in as well. */}
@@ -60,9 +58,9 @@ export function TvLiveChannelRow({
       </small>
       <ChannelLogoTile channel={channel} {...LOGO} radius={8} monogramSize={14} />
       <div>
-        <b dir="auto">{(!lacksLogo && onAir?.title) || name}</b>
-        {lacksLogo && onAir?.title && (
-          <small className={styles.title} dir="auto">
+        <b dir="auto">{channelDisplayName(channel)}</b>
+        {onAir?.title && (
+          <small className={styles.programme} dir="auto">
             {onAir.title}
           </small>
         )}
