@@ -1,5 +1,11 @@
 import type { TFunction } from 'i18next';
-import { durationMinutesFromText, episodesOf, runtimeLabel } from '#features/catalogue';
+import {
+  durationMinutesFromText,
+  type EpisodeNumber,
+  episodesOf,
+  keyOfNumber,
+  runtimeLabel,
+} from '#features/catalogue';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -15,6 +21,12 @@ export function averageEpisodeMinutes(detail: SeriesDetail | null, series: Pick<
 /** "27 min" for the provider's "00:27:00". Words that give no length stay as they are. */
 export const episodeLengthLabel = (t: TFunction, { duration }: Pick<EpisodeItem, 'duration'>) =>
   runtimeLabel(t, { duration, durationSecs: (durationMinutesFromText(duration) ?? 0) * 60 });
+
+/** The text that marks the episode which the main button plays. Null for all others. */
+export function episodeMark(episode: EpisodeNumber, main: (EpisodeNumber & { positionMs?: number }) | null) {
+  if (!main || keyOfNumber(episode) !== keyOfNumber(main)) return null;
+  return main.positionMs ? 'series.episodeInProgress' : 'series.episodeNextUp';
+}
 
 export function episodeProgressState(entry: WatchProgressItem | null) {
   const fraction = entry ? Math.min(1, Math.max(0, progressFraction(entry))) : 0;

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { KeptValue } from '#core/kept_value.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
@@ -63,6 +64,7 @@ export abstract class PlaylistTitleStore<
   readonly #loads = new Latest();
   readonly #runs = new Latest();
   #load: PendingRequest | undefined;
+  readonly #title = new KeptValue<Title>();
   /** The viewer chose a version before the TMDB id was known, under which it is saved. */
   #hasUnsavedChoice = false;
   /** What the backend says of the title with that TMDB id. Undefined until it has been asked. */
@@ -105,9 +107,11 @@ export abstract class PlaylistTitleStore<
   /** The shown entry, with the TMDB id of its detail if the catalogue has none. */
   get title(): Title {
     const { version, detail } = this.#state;
-    return version.title.tmdbId || !detail?.tmdbId
-      ? version.title
-      : { ...version.title, tmdbId: detail.tmdbId };
+    const tmdbId = version.title.tmdbId ? null : (detail?.tmdbId ?? null);
+    // What is known of a title is kept by this object.
+    return this.#title.get([version.title, tmdbId], () =>
+      tmdbId === null ? version.title : { ...version.title, tmdbId },
+    );
   }
 
   get chosenVersion() {

@@ -1,3 +1,4 @@
+import { KeptValue } from '#core/kept_value.ts';
 import type { PendingRequest } from '#core/latest.ts';
 import {
   type EpisodeNumber,
@@ -21,12 +22,15 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { TitlesServices } from '../titles_services.ts';
 import { type PlaylistTitleParts, PlaylistTitleStore, type Version } from './playlist_title_store.ts';
 
+const NO_EPISODES: readonly never[] = [];
+
 /** The data of a series' page, for both layouts. */
 export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> {
   #pickedSeason: number | null = null;
   #versions: SeriesVersions | undefined;
   /** The other versions whose request has ended, with or without episodes. */
-  readonly #settledIds = new Set<number>();
+  #settledIds: ReadonlySet<number> = new Set();
+  readonly #next = new KeptValue<NextEpisode | null>();
   /** The episodes of a season with their synopses from TMDB, by those of the provider. */
   readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
 
@@ -71,17 +75,22 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const { services, title } = this;
     const isListed = this.catalogueId(version.item) !== null;
     const versions = isListed ? this.#versions : undefined;
-    const details = [detail, ...(versions?.ids ?? []).map((id) => versions!.peek(id))];
-    const known = isListed ? services.episodeLists.of(versionIdsOf(title)).episodes : [];
-    const episodes = episodesInOrder<EpisodeNumber & { id: string }>([
-      ...details.flatMap((each) => (each ? [episodesOf(each)] : [])),
-      known,
-    ]);
-    const next = nextEpisode(this.#progress, episodes);
-    if (!next || !detail) return next;
-    const mayHaveIt = (id: number) => !versions!.peek(id) && !this.#settledIds.has(id);
-    const isThere = episodes.some((each) => keyOfNumber(each) === keyOfNumber(next));
-    return isThere || versions?.ids.some(mayHaveIt) ? next : null;
+    const ids = versions?.ids ?? [];
+    const details = [detail, ...ids.map((id) => versions!.peek(id))];
+    const known = isListed ? services.episodeLists.of(versionIdsOf(title)).episodes : NO_EPISODES;
+    const progress = this.#progress;
+    // Each key on a television asks for it, and a long series takes some milliseconds.
+    return this.#next.get([progress, known, this.#settledIds, ids.join(), ...details], () => {
+      const episodes = episodesInOrder<EpisodeNumber & { id: string }>([
+        ...details.flatMap((each) => (each ? [episodesOf(each)] : [])),
+        known,
+      ]);
+      const next = nextEpisode(progress, episodes);
+      if (!next || !detail) return next;
+      const mayHaveIt = (id: number) => !versions!.peek(id) && !this.#settledIds.has(id);
+      const isThere = episodes.some((each) => keyOfNumber(each) === keyOfNumber(next));
+      return isThere || ids.some(mayHaveIt) ? next : null;
+    });
   }
 
   get #progress() {
@@ -167,7 +176,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     for (const id of versions.ids)
       if (id !== detailId && !versions.peek(id))
         void versions.versionDetail(id).then(() => {
-          this.#settledIds.add(id);
+          this.#settledIds = new Set([...this.#settledIds, id]);
           if (load.isCurrent) this.update();
         });
   }

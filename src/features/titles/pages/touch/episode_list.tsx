@@ -8,7 +8,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { episodeLengthLabel, episodeProgressState } from '../../data/episode_rules.ts';
+import { episodeLengthLabel, episodeMark, episodeProgressState } from '../../data/episode_rules.ts';
 import type { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
@@ -23,7 +23,13 @@ type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 export function EpisodeList({ title }: { title: SeriesTitle }) {
   const { t } = useTranslation();
   const { isWideLayout: isWide } = useLayoutMetrics();
-  const { seasonPickerEntries: seasons, selectedSeason: season, episodes, selectSeason } = title.page;
+  const {
+    seasonPickerEntries: seasons,
+    selectedSeason: season,
+    episodes,
+    selectSeason,
+    mainEpisode,
+  } = title.page;
   return (
     <section
       className={`${styles.episodes} ${isWide ? styles.panel : ''}`}
@@ -48,7 +54,15 @@ export function EpisodeList({ title }: { title: SeriesTitle }) {
       <div key={season} className={styles.list}>
         {episodes.length === 0 && <p className={styles.empty}>{t('series.noEpisodes')}</p>}
         <GrowingList items={episodes}>
-          {(episode) => <EpisodeRow key={episode.id} episode={episode} title={title} isWide={isWide} />}
+          {(episode) => (
+            <EpisodeRow
+              key={episode.id}
+              episode={episode}
+              mark={episodeMark(episode, mainEpisode)}
+              title={title}
+              isWide={isWide}
+            />
+          )}
         </GrowingList>
       </div>
     </section>
@@ -57,10 +71,12 @@ export function EpisodeList({ title }: { title: SeriesTitle }) {
 
 function EpisodeRow({
   episode,
+  mark,
   title,
   isWide,
 }: {
   episode: EpisodeItem;
+  mark: ReturnType<typeof episodeMark>;
   title: SeriesTitle;
   isWide: boolean;
 }) {
@@ -107,6 +123,7 @@ function EpisodeRow({
           )}
         </span>
         <span className={styles.text}>
+          {mark && <mark>{t(mark)}</mark>}
           <b>
             {!isWide && episode.title && `E${episodeNum} · `}
             <bdi>{name}</bdi>

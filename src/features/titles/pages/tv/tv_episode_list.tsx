@@ -15,6 +15,8 @@ import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
+import { episodeMark } from '../../data/episode_rules.ts';
+import type { SeriesDetailStore } from '../../data/series_detail_store.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import styles from './tv_episode_list.module.css';
 import { isPartlyWatched } from './tv_title_rules.ts';
@@ -41,7 +43,7 @@ export function TvEpisodeList({
   /** The progress of each episode. */
   entries: readonly (WatchProgressItem | null)[];
   /** What the main button plays. */
-  next: EpisodeNumber | null;
+  next: SeriesDetailStore['mainEpisode'];
   onFocus: (index: number) => void;
   onSelect: (episode: EpisodeItem) => void;
   onLongPress: (episode: EpisodeItem) => void;
@@ -87,6 +89,7 @@ export function TvEpisodeList({
               episode={episode}
               look={look}
               progress={entries[index] ?? null}
+              mark={episodeMark(episode, next)}
               onSelect={() => onSelect(episode)}
               onLongPress={() => onLongPress(episode)}
             />
@@ -102,6 +105,7 @@ function TvEpisodeRow({
   episode,
   look,
   progress,
+  mark,
   onSelect,
   onLongPress,
 }: {
@@ -109,6 +113,7 @@ function TvEpisodeRow({
   episode: EpisodeItem;
   look: TitleLook;
   progress: WatchProgressItem | null;
+  mark: ReturnType<typeof episodeMark>;
   onSelect: () => void;
   onLongPress: () => void;
 }) {
@@ -150,6 +155,7 @@ function TvEpisodeRow({
               duration && <small>{duration}</small>
             )}
           </div>
+          {mark && <b className={styles.mark}>{t(mark)}</b>}
           {isSeen && (
             <span className={styles.seen} role="img" aria-label={t('series.episodeWatched')}>
               <AppIcon glyph="checkCircle" size={tvScaled(24)} />

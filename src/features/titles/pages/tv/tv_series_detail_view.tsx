@@ -86,7 +86,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           episodes={episodes}
           look={title.look}
           entries={entries}
-          next={title.next}
+          next={page.mainEpisode}
           onFocus={setFocusedIndex}
           onSelect={(episode) => title.play(episode)}
           onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}
@@ -126,7 +126,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
         </Region>
         <div className={styles.right}>
           <Region node={places.chips} onEnter={() => setRegion('chips')}>
-            <TvChipRow chips={chipsOf(t, title, seasons, trailer, i18n.language)} />
+            <TvChipRow chips={chipsOf(t, title, seasons, selectedSeason, trailer, i18n.language)} />
           </Region>
           <Region node={places.episodes} className={styles.episodes} onEnter={enterEpisodes}>
             {episodePanel()}
@@ -219,6 +219,7 @@ function chipsOf(
   t: TFunction,
   { page, detail, versions, chooseVersion }: SeriesTitle,
   seasons: readonly SeasonPickerEntry[],
+  selectedSeason: number,
   trailer: TvAction | null,
   language: string,
 ) {
@@ -231,7 +232,7 @@ function chipsOf(
       label:
         season === 0 && specials && specials !== 'Season' ? specials : t('series.season', { num: season }),
       note: version?.name,
-      isSelected: season === page.selectedSeason,
+      isSelected: season === selectedSeason,
       onPress: () => page.selectSeason(entry),
     };
   });
