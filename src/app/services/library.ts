@@ -68,10 +68,14 @@ export default {
     });
   },
   clearViewingHistory:
-    ({ watchProgress, liveTv, searchHistory }) =>
+    ({ watchProgress, liveTv, searchHistory, downloads }) =>
     async () => {
       if (!(await watchProgress.clearHistory())) return false;
-      await Promise.all([liveTv.clearRecentChannels(), searchHistory.clearSearchHistory()]);
+      await Promise.all([
+        liveTv.clearRecentChannels(),
+        searchHistory.clearSearchHistory(),
+        downloads.forgetPositions(),
+      ]);
       return true;
     },
 } satisfies Builders<LibraryServices>;

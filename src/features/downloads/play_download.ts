@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import { type LibraryServices, resumable } from '#features/library';
+import { type LibraryServices, resumable, type WatchProgressItem } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import { openPlayer, type PlayerLaunch } from '#features/player';
 import type { PlaylistStore } from '#features/playlists';
@@ -15,11 +15,34 @@ import {
   titleOfDownload,
   wantedProgress,
 } from './rules/wanted_download.ts';
-import type { OfflinePlaybackTarget } from './services/download_entry.ts';
+import type { DownloadEntry, OfflinePlaybackTarget } from './services/download_entry.ts';
 
-/** Everything the player needs to play a downloaded file from where it stopped, and to save the position. */
-export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry }: OfflinePlaybackTarget) {
-  const { metadata = {}, lastPositionSeconds } = entry;
+type StartParts = DownloadServices & Pick<LibraryServices, 'watchProgress'>;
+
+/**
+ * Where a download begins: at the saved place, which the viewer may have cleared. Only while the progress of its playlist
+ * is not here, as after weeks without a network, does the download's own place count.
+ */
+function startOf(
+  { downloads, watchProgress }: StartParts,
+  entry: DownloadEntry,
+  saved: WatchProgressItem | null,
+) {
+  if (saved) return resumable(saved)?.positionMs ?? 0;
+  const isKnown = watchProgress.loaded && downloads.isOfActivePlaylist(entry);
+  return isKnown ? 0 : 1000 * (entry.lastPositionSeconds ?? 0);
+}
+
+/**
+ * Everything the player needs to play a downloaded file from where it stopped, and to save the position. `saved` is the
+ * viewer's progress in the film or episode.
+ */
+export function offlineLaunch(
+  services: StartParts,
+  { filePath, entry }: OfflinePlaybackTarget,
+  saved: WatchProgressItem | null,
+) {
+  const { metadata = {} } = entry;
   return {
     kind: 'offline',
     streamUrl: filePath,
@@ -37,9 +60,9 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
     genres: metadata.genres,
     cast: metadata.cast,
     xrayData: metadata.xray,
-    startPositionMs: lastPositionSeconds === null ? undefined : lastPositionSeconds * 1000,
+    startPositionMs: startOf(services, entry, saved),
     onProgress: (positionMs: number, durationMs: number) =>
-      void downloads.saveOfflinePosition(entry.id, positionMs / 1000, durationMs / 1000),
+      void services.downloads.saveOfflinePosition(entry.id, positionMs / 1000, durationMs / 1000),
   } as const satisfies PlayerLaunch;
 }
 
@@ -52,7 +75,6 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
   const target = await downloads.offlineTargetOf(downloads.entry(entryId));
   if (!target) return showErrorToast(services, t('downloads.fileMissing'));
   const { entry } = target;
-  const launch = offlineLaunch(services, target);
   const playlistId = playlists.activePlaylist?.id ?? '';
   const { viewer } = watchProgress;
   const saved = watchProgress.items.find(
@@ -60,6 +82,7 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
       (item.elsewhere?.playlistId ?? playlistId) === entry.playlistId &&
       isDownloadOf(entry, wantedProgress(item)),
   );
+  const launch = offlineLaunch(services, target, saved ?? null);
   const played = playedDownload(entry);
   // The title keeps its one entry, whichever version that was saved for.
   const position = saved
@@ -72,7 +95,6 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
   await openPlayer(services, {
     ...launch,
     title: shownTitles.of(titleOfDownload(entry)).name + episodeTextOf(entry),
-    startPositionMs: saved ? resumable(saved)?.positionMs : launch.startPositionMs,
     onProgress(positionMs, durationMs) {
       launch.onProgress(positionMs, durationMs);
       void watchProgress.saveProgress({ ...position, positionMs, durationMs }, viewer);
@@ -81,7 +103,6 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
   enableEdgeToEdge();
 }
 
-type PlayServices = DownloadServices &
+type PlayServices = StartParts &
   KitServices &
-  Pick<LibraryServices, 'watchProgress'> &
   Pick<MetadataServices, 'shownTitles'> & { readonly playlists: Pick<PlaylistStore, 'activePlaylist'> };

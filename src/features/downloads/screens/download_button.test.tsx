@@ -98,7 +98,7 @@ it('tells the player which episode a downloaded file holds', async () => {
   });
   const wanted = { kind: 'episode', name: '', tmdbId: 1396, ids: [8] } as const;
   const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(wanted));
-  expect(offlineLaunch(services, target)).toMatchObject({
+  expect(offlineLaunch(services, target, null)).toMatchObject({
     playlistId: playlists.activePlaylist!.id,
     tmdbId: 1396,
     seriesId: '5',
@@ -125,13 +125,52 @@ it('counts on the page of a film how far it was watched under "Downloads"', asyn
   second.onProgress(minutes(95), minutes(100));
   expect(watchProgress.continueWatchingItems).toEqual([]);
   const third = await play();
-  expect(third.startPositionMs).toBeUndefined();
+  expect(third.startPositionMs).toBe(0);
   // It goes on in the small window while somebody else takes over.
   const { viewer } = watchProgress;
   const save = vi.spyOn(watchProgress, 'saveProgress');
   vi.spyOn(watchProgress, 'viewer', 'get').mockReturnValue({ userId: 'another', profileId: 'another' });
   third.onProgress(minutes(50), minutes(100));
   expect(save.mock.lastCall?.[1]).toEqual(viewer);
+});
+
+it('begins where the viewer was, and at 0 once they have cleared that', async () => {
+  const { services } = await open([]);
+  const { downloads, navigator, playlists, watchProgress, clearViewingHistory } = services;
+  await press('Download');
+  await press('I accept');
+  await screen.findByRole('button', { name: 'Downloaded' });
+  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
+  const play = async () => {
+    await playDownload(services, services.texts.t, downloads.downloadEntriesForUser()[0]!.id);
+    return (push.mock.lastCall![0] as ReactElement<ReturnType<typeof offlineLaunch>>).props;
+  };
+  const startMinute = async () => (await play()).startPositionMs / 60_000;
+  const watch = async () => {
+    (await play()).onProgress(40 * 60_000, 100 * 60_000);
+    await vi.waitFor(() => expect(watchProgress.continueWatchingItems).toHaveLength(1));
+  };
+  await watch();
+  expect(await startMinute()).toBe(40);
+  await vi.waitFor(async () => {
+    await watchProgress.loadContinueWatching({ force: true });
+    expect(await watchProgress.removeCard(watchProgress.continueWatchingItems[0]!)).toBe(true);
+  });
+  expect(await startMinute()).toBe(0);
+
+  await watch();
+  const active = vi.spyOn(playlists, 'activePlaylist', 'get');
+  active.mockReturnValue({ ...playlists.playlists[0]!, id: 'other' });
+  vi.spyOn(watchProgress, 'items', 'get').mockReturnValueOnce([]);
+  expect(await startMinute()).toBe(40);
+  active.mockRestore();
+  vi.spyOn(watchProgress, 'loaded', 'get').mockReturnValueOnce(false);
+  vi.spyOn(watchProgress, 'items', 'get').mockReturnValueOnce([]);
+  expect(await startMinute()).toBe(40);
+
+  expect(await clearViewingHistory()).toBe(true);
+  active.mockReturnValue({ ...playlists.playlists[0]!, id: 'other' });
+  expect(await startMinute()).toBe(0);
 });
 
 it('offers nothing on a television', async () => {

@@ -119,6 +119,10 @@ export class DownloadStore extends ChangeNotifier {
     return this.#find(wanted, this.#options.playlistId());
   }
 
+  isOfActivePlaylist({ playlistId }: DownloadEntry) {
+    return playlistId === this.#options.playlistId();
+  }
+
   isDownloadCompleted(wanted: WantedDownload) {
     return this.findDownloadEntry(wanted)?.status === 'completed';
   }
@@ -192,8 +196,15 @@ export class DownloadStore extends ChangeNotifier {
 
   /** Also ends the transfers of a profile that has been deleted, which nobody could see any more. */
   async removeDownloadsOf(profileId: string) {
+    await this.init();
     const own = this.#entries.filter(({ owner, isShared }) => owner === profileId && !isShared);
     await Promise.all(own.map(({ id }) => this.removeDownloadEntry(id)));
+  }
+
+  /** Called when the viewer clears their history. */
+  async forgetPositions() {
+    const played = this.downloadEntriesForUser().filter((entry) => entry.lastPositionSeconds !== null);
+    await Promise.all(played.map(({ id }) => this.#update(id, { lastPositionSeconds: null })));
   }
 
   /** Deletes the downloads of every owner, running ones included, and returns how many there were. */
@@ -279,7 +290,8 @@ export class DownloadStore extends ChangeNotifier {
     // An account with a limit may only have reached it, which the transfer finds out.
     const isRefused = probe !== null && !isUsable && !Number.isFinite(connections);
     const totalBytes = isUsable ? probe.totalBytes : null;
-    if (this.usedDownloadBytes() + (totalBytes ?? 0) > downloadQuotaBytes) return { error: 'blockedQuota' };
+    const takenBytes = sizeOf(this.downloadEntriesForUser(), { isWhole: true });
+    if (takenBytes + (totalBytes ?? 0) > downloadQuotaBytes) return { error: 'blockedQuota' };
 
     const id = crypto.randomUUID();
     const entry: DownloadEntry = {
@@ -375,16 +387,15 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   async #resume(entry: DownloadEntry, known: readonly string[]) {
-    const { id, status, streamUrl, userAgent, fileName, owner, playlistId } = entry;
+    const { id, status, streamUrl, userAgent, fileName, playlistId } = entry;
     if (known.includes(id)) return;
-    const others = this.#entries.filter((other) => other.owner === owner && other.id !== id);
-    const mostBytes = downloadQuotaBytes - sizeOf(others);
     const started = this.#platform.transfers.start({
       id,
       address: streamUrl,
       userAgent,
       fileName,
-      mostBytes,
+      // What was let in is finished, so only a file that is larger by itself fails.
+      mostBytes: downloadQuotaBytes,
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
     await Promise.all([started, status !== 'queued' && this.#update(id, { status: 'queued' })]);
@@ -414,11 +425,13 @@ export class DownloadStore extends ChangeNotifier {
   }
 }
 
-const sizeOf = (entries: readonly DownloadEntry[]) =>
-  entries.reduce(
-    (sum, entry) => sum + (entry.status === 'completed' ? (entry.totalBytes ?? 0) : entry.receivedBytes),
-    0,
-  );
+/** The space that downloads take now, or with `isWhole` once those under way have arrived, as far as their size is known. */
+const sizeOf = (entries: readonly DownloadEntry[], { isWhole = false } = {}) =>
+  entries.reduce((sum, entry) => {
+    const { totalBytes, receivedBytes } = entry;
+    if (entry.status === 'completed') return sum + (totalBytes ?? 0);
+    return sum + Math.max(receivedBytes, isWhole && isUnderWay(entry) ? (totalBytes ?? 0) : 0);
+  }, 0);
 
 const isMetered = (links: readonly NetworkLink[]) =>
   links.length > 0 && !links.includes('wifi') && !links.includes('ethernet');

@@ -79,7 +79,7 @@ export class EpisodePlayback {
     const download = address ? null : (this.chosen.download ?? otherDownload);
     if (download) this.#downloads.set(episode.id, download);
     // A download brings its own position, and the facts to show while there is no network.
-    const offline = download && offlineLaunch(this.context.services, download);
+    const offline = download && offlineLaunch(this.context.services, download, saved ?? null);
     const streamUrl = address ?? offline?.streamUrl;
     if (!streamUrl) return 'noAddress';
     // The other versions say where else an episode exists, and which seasons can follow.
@@ -118,8 +118,7 @@ export class EpisodePlayback {
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,
       containerExtension: episode.containerExtension,
-      startPositionMs:
-        startPositionMs ?? (saved ? resumable(saved)?.positionMs : offline?.startPositionMs) ?? 0,
+      startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
 
       seasonEpisodes,
@@ -223,7 +222,8 @@ export class EpisodePlayback {
     const { playlistId } = this.#versions;
     const { versionId, episode } = this.#playing;
     const download = this.#downloads.get(episode.id);
-    if (download) offlineLaunch(services, download).onProgress(positionMs, durationMs);
+    if (download)
+      void services.downloads.saveOfflinePosition(download.entry.id, positionMs / 1000, durationMs / 1000);
     const detail = this.#versions.peek(versionId);
     const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
     const streamId = numericId(episode);

@@ -199,11 +199,11 @@ async function launchOf(
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
 
   const playDownload = (download: OfflinePlaybackTarget): VodLaunch => {
-    const offline = offlineLaunch(services, download);
+    const offline = offlineLaunch(services, download, saved);
     return {
       ...offline,
       ...common,
-      startPositionMs: startPositionMs ?? (saved ? savedPositionMs : offline.startPositionMs),
+      startPositionMs: startPositionMs ?? offline.startPositionMs,
       onProgress(positionMs, durationMs) {
         offline.onProgress(positionMs, durationMs);
         onProgress(positionMs, durationMs);

@@ -116,8 +116,35 @@ it('refuses a profile that another device has deleted, and no longer lists it', 
   await profiles.bootstrap();
   const kid = (await profiles.createProfile('Kid'))!;
   await new ProfileService(http).deleteProfile(kid.id);
+  const deleted: string[] = [];
+  profiles.deletions.listen((id) => deleted.push(id));
   await expect(profiles.commitActiveProfile(kid.id)).rejects.toMatchObject({ status: 404 });
   expect([profiles.active?.isMain, names(profiles)]).toEqual([true, [profiles.active?.name]]);
+  expect(deleted).toEqual([kid.id]);
+});
+
+it('reports a profile that another device has deleted while this one was off', async () => {
+  const first = await open();
+  await first.profiles.bootstrap();
+  const kid = (await first.profiles.createProfile('Kid'))!;
+  await first.profiles.bootstrap();
+  await new ProfileService(first.http).deleteProfile(kid.id);
+  await first.close();
+
+  const { profiles } = await open(first.data);
+  const deleted: string[] = [];
+  profiles.deletions.listen((id) => deleted.push(id));
+  await profiles.bootstrap();
+  expect(deleted).toEqual([kid.id]);
+});
+
+it('lets a profile be chosen at a host that lacks the call', async () => {
+  const { profiles } = await open();
+  await profiles.bootstrap();
+  const kid = (await profiles.createProfile('Kid'))!;
+  embedded.weather.on('/set-active', { status: 404 });
+  await profiles.commitActiveProfile(kid.id);
+  expect(profiles.active?.name).toBe('Kid');
 });
 
 it('sends the choices of one viewer together, and to his profile only', async () => {

@@ -33,7 +33,7 @@ const log = createLog('ProfileStore');
  * The device and the backend each remember the last choice; `bootstrap` decides which one applies.
  */
 export class ProfileStore extends ChangeNotifier {
-  /** The ids of profiles that were deleted on this device. */
+  /** The ids of profiles that were deleted, on this device or on another one. */
   readonly deletions = new EventStream<string>();
   #profiles: readonly Profile[] = [];
   #active: Profile | null = null;
@@ -121,11 +121,12 @@ export class ProfileStore extends ChangeNotifier {
     const choice = ++this.#choices;
     const failure = await service.setActiveProfile(id).then(() => null, toFailure);
     if (failure instanceof BackendRefusal && failure.status === 404) {
-      this.#show(
-        this.#profiles.filter((profile) => profile.id !== id),
-        this.#active,
-      );
-      throw failure;
+      // The host may only lack the call.
+      const answered = await this.#askForProfiles().catch(() => []);
+      if (choice !== this.#choices) throw failure;
+      if (answered.length > 0) this.#takeList(answered);
+      this.notifyListeners();
+      if (!this.#find(id)) throw failure;
     }
     if (failure) log('set-active waits:', failure);
     // Another one was chosen since, or the user has left.
@@ -265,9 +266,7 @@ export class ProfileStore extends ChangeNotifier {
       const answered = await this.#askForProfiles();
       if (!load.isCurrent) return;
       if (answered.length > 0) {
-        this.#unsentTracks.forgetAllBut(answered);
-        this.#profiles = answered.map((profile) => this.#unsentTracks.over(profile));
-        this.#writeSnapshot(this.#profiles);
+        this.#takeList(answered);
         await this.#settle(load);
         void this.persistTrackPreferences();
       }
@@ -279,6 +278,15 @@ export class ProfileStore extends ChangeNotifier {
     this.#isLoading = false;
     this.#hasError = this.#profiles.length === 0;
     this.notifyListeners();
+  }
+
+  /** Before the first answer of a run, the known ones are those of the last run. */
+  #takeList(answered: readonly Profile[]) {
+    const deleted = this.#profiles.filter(({ id }) => !answered.some((profile) => profile.id === id));
+    this.#unsentTracks.forgetAllBut(answered);
+    this.#profiles = answered.map((profile) => this.#unsentTracks.over(profile));
+    this.#writeSnapshot(this.#profiles);
+    for (const { id } of deleted) this.deletions.add(id);
   }
 
   async #askForProfiles(): Promise<Profile[]> {
