@@ -141,6 +141,8 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     await press(page, `Edit or delete “${name}”`);
     await press(page, 'Delete');
     await expect(page.getByRole('heading', { name: 'Delete this playlist?' })).toBeVisible();
+    // A double tap does not answer the question.
+    await page.waitForTimeout(600);
     await press(page, 'Delete');
   };
   await remove('Second');

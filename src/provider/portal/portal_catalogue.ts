@@ -78,8 +78,11 @@ const MOST_ROWS_IN_PLACE = 1000;
 
 const channelsIn = (genre: string) =>
   `type=itv&action=get_ordered_list&sortby=number&genre=${encodeURIComponent(genre)}`;
-const titles = (type: 'vod' | 'series', categoryId: string) =>
-  `type=${type}&action=get_ordered_list&sortby=added&category=${encodeURIComponent(categoryId)}`;
+const titles = (type: 'vod' | 'series', categoryId: string, order: PortalOrder = 'added') =>
+  `type=${type}&action=get_ordered_list&sortby=${order}&category=${encodeURIComponent(categoryId)}`;
+
+/** How a portal sorts its films and series. Some send them in the order of their own all the same. */
+export type PortalOrder = 'added' | 'name' | 'rating';
 
 interface ChannelList {
   readonly channels: LiveChannel[];
@@ -149,8 +152,13 @@ export class PortalCatalogue {
     return this.#allChannels;
   }
 
-  async vodPage(categoryId: string, maxItems: number, page: number): Promise<PortalVodPage | null> {
-    const list = await this.#readPages(titles('vod', categoryId), maxItems, page);
+  async vodPage(
+    categoryId: string,
+    maxItems: number,
+    page: number,
+    order?: PortalOrder,
+  ): Promise<PortalVodPage | null> {
+    const list = await this.#readPages(titles('vod', categoryId, order), maxItems, page);
     if (!list) return null;
     const [films, series] = await Promise.all([
       this.#films(
@@ -162,10 +170,15 @@ export class PortalCatalogue {
     return { films, series, total: list.total, ids: idsOf(list.rows), nextPage: list.nextPage };
   }
 
-  async seriesPage(categoryId: string, maxItems: number, page: number): Promise<PortalSeriesPage | null> {
+  async seriesPage(
+    categoryId: string,
+    maxItems: number,
+    page: number,
+    order?: PortalOrder,
+  ): Promise<PortalSeriesPage | null> {
     if (this.#filmsHoldSeries === null) await this.categories('series');
-    if (this.#filmsHoldSeries) return this.vodPage(categoryId, maxItems, page);
-    const list = await this.#readPages(titles('series', categoryId), maxItems, page);
+    if (this.#filmsHoldSeries) return this.vodPage(categoryId, maxItems, page, order);
+    const list = await this.#readPages(titles('series', categoryId, order), maxItems, page);
     if (!list) return null;
     const series = await this.#series(list.rows, categoryId, false);
     return { series, total: list.total, ids: idsOf(list.rows), nextPage: list.nextPage };

@@ -7,7 +7,7 @@ import type { ProviderClient } from '../provider_client.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
-import { PortalCatalogue, type PortalCounts } from './portal_catalogue.ts';
+import { PortalCatalogue, type PortalCounts, type PortalOrder } from './portal_catalogue.ts';
 import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 import { PortalGuide } from './portal_guide.ts';
 import { PortalLinks } from './portal_links.ts';
@@ -128,11 +128,11 @@ export class PortalClient implements ProviderClient {
   }
 
   /** Reads from `page` on until there are `maxItems` titles or the category ends. */
-  loadPortalVodPage(categoryId: string, maxItems: number, page = 1) {
-    return this.#ask(({ catalogue }) => catalogue.vodPage(categoryId, maxItems, page));
+  loadPortalVodPage(categoryId: string, maxItems: number, page = 1, order?: PortalOrder) {
+    return this.#ask(({ catalogue }) => catalogue.vodPage(categoryId, maxItems, page, order));
   }
-  loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1) {
-    return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
+  loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1, order?: PortalOrder) {
+    return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page, order));
   }
   /** The first titles that have this text in their names, in whatever category. */
   findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string) {

@@ -1,19 +1,30 @@
 import { MINUTE_MS } from '#core/days.ts';
 import { type SentPage, SentRows } from '#provider/catalogue/sent_rows.ts';
+import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 
 /** One page of a category. */
 export interface CategoryPage<Item> extends Omit<SentPage, 'categoryId' | 'page'> {
   readonly items: readonly Item[];
 }
-export type FetchPage<Item> = (categoryId: string, page: number) => Promise<CategoryPage<Item> | null>;
+export type FetchPage<Item> = (
+  categoryId: string,
+  page: number,
+  order: PortalOrder,
+) => Promise<CategoryPage<Item> | null>;
 
 export interface PageRequest {
   /** Continue after the last fetched page. Without it, only categories that were never opened are loaded. */
   loadMore?: boolean;
   /** The viewer retries explicitly, which skips the delay after a failure. */
   isRetry?: boolean;
+  /** How the provider sorts the category, whose pages are counted for each order. */
+  order?: PortalOrder | undefined;
 }
+
+const ORDERS = ['added', 'name', 'rating'] as const satisfies readonly PortalOrder[];
+/** Identifies the pages of one category in one order. */
+const pagesKey = (categoryId: string, order: PortalOrder) => `${order} ${categoryId}`;
 
 const MOST_TITLES = 6000;
 const FEWEST_TITLES = 400;
@@ -25,14 +36,17 @@ const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = MINUTE_MS;
 
 /**
- * Tracks the next page of each category of a paged source. A category id may be a merged one, such as "3,9".
+ * Tracks the next page of each category of a paged source, in each order. A category id may be a merged one, such as
+ * "3,9".
  */
 export class CategoryPager<Item> {
-  /** Absent: never fetched. Null: there is no further page. */
+  /** By `pagesKey`, like the others. Absent: never fetched. Null: there is no further page. */
   #nextPages = new Map<string, number | null>();
   #inFlight = new Set<string>();
   /** After a failure, scrolling makes no further request until this delay is over. */
   #pauses = new Map<string, { ms: number; until: number }>();
+  /** The titles of all pages that have come. */
+  #brought = new Map<string, { pages: number; readonly ids: Set<number> }>();
   #generation = 0;
   #sent = new SentRows();
 
@@ -46,12 +60,25 @@ export class CategoryPager<Item> {
     return this.#sent;
   }
 
-  isCategoryLoading(categoryId: string) {
-    return splitCategoryIds(categoryId).some((id) => this.#inFlight.has(id));
+  isCategoryLoading(categoryId: string, order: PortalOrder = 'added') {
+    return splitCategoryIds(categoryId).some((id) => this.#inFlight.has(pagesKey(id, order)));
   }
 
-  hasMorePages(categoryId: string) {
-    return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(id) !== null);
+  hasMorePages(categoryId: string, order: PortalOrder = 'added') {
+    return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(pagesKey(id, order)) !== null);
+  }
+
+  /** How many pages have come in this order. */
+  pageCount(categoryId: string, order: PortalOrder) {
+    return splitCategoryIds(categoryId).reduce(
+      (sum, id) => sum + (this.#brought.get(pagesKey(id, order))?.pages ?? 0),
+      0,
+    );
+  }
+
+  /** Whether a page in this order has brought the row. */
+  hasBrought(id: number, categoryId: string, order: PortalOrder) {
+    return splitCategoryIds(categoryId).some((each) => this.#brought.get(pagesKey(each, order))?.ids.has(id));
   }
 
   /** Whether all titles of the category are here. */
@@ -65,16 +92,17 @@ export class CategoryPager<Item> {
   async loadCategoryPages(
     categoryId: string,
     onPage: (items: readonly Item[]) => void,
-    { loadMore = false, isRetry = false }: PageRequest = {},
+    { loadMore = false, isRetry = false, order = 'added' }: PageRequest = {},
   ) {
     const wanted = splitCategoryIds(categoryId).filter((id) => {
-      const isNew = !this.#nextPages.has(id);
-      const isResting = !isRetry && (this.#pauses.get(id)?.until ?? 0) > this.now();
+      const key = pagesKey(id, order);
+      const isNew = !this.#nextPages.has(key);
+      const isResting = !isRetry && (this.#pauses.get(key)?.until ?? 0) > this.now();
       return (
-        !this.#inFlight.has(id) && !isResting && (isNew || (loadMore && this.#nextPages.get(id) !== null))
+        !this.#inFlight.has(key) && !isResting && (isNew || (loadMore && this.#nextPages.get(key) !== null))
       );
     });
-    const answers = await Promise.allSettled(wanted.map((id) => this.#load(id, onPage)));
+    const answers = await Promise.allSettled(wanted.map((id) => this.#load(id, order, onPage)));
     const failed = answers.find((answer) => answer.status === 'rejected');
     if (failed) throw failed.reason;
     return answers.some((answer) => answer.status === 'fulfilled' && answer.value);
@@ -83,21 +111,35 @@ export class CategoryPager<Item> {
   /** All categories are read again from their first pages on when they are opened. */
   beginRefresh() {
     this.#sent.beginRefresh();
-    this.forgetCategoryPages([...this.#nextPages.keys()]);
+    for (const key of [...this.#nextPages.keys()]) this.#forget(key);
   }
 
   /** Called for each page that arrives, also for those that were fetched elsewhere. */
-  addPage(categoryId: string, page: number, { items: _, ...sent }: CategoryPage<Item>) {
-    this.#nextPages.set(categoryId, sent.nextPage);
-    this.#sent.addPage({ ...sent, categoryId, page });
+  addPage(
+    categoryId: string,
+    page: number,
+    { items: _, ...sent }: CategoryPage<Item>,
+    order: PortalOrder = 'added',
+  ) {
+    const key = pagesKey(categoryId, order);
+    this.#nextPages.set(key, sent.nextPage);
+    const { pages, ids } = this.#brought.get(key) ?? { pages: 0, ids: new Set<number>() };
+    for (const id of sent.ids) ids.add(id);
+    this.#brought.set(key, { pages: pages + 1, ids });
+    // Only the pages of one order tell which titles are gone.
+    if (order === 'added') this.#sent.addPage({ ...sent, categoryId, page });
+    else this.#sent.addFound(sent.ids);
   }
 
-  markCategoryExhausted(categoryId: string) {
-    for (const id of splitCategoryIds(categoryId)) if (!this.#inFlight.has(id)) this.#nextPages.set(id, null);
+  markCategoryExhausted(categoryId: string, order: PortalOrder = 'added') {
+    for (const id of splitCategoryIds(categoryId)) {
+      const key = pagesKey(id, order);
+      if (!this.#inFlight.has(key)) this.#nextPages.set(key, null);
+    }
   }
 
   forgetCategoryPages(ids: Iterable<string>) {
-    for (const id of ids) if (!this.#inFlight.has(id)) this.#nextPages.delete(id);
+    for (const id of ids) for (const order of ORDERS) this.#forget(pagesKey(id, order));
   }
 
   /** Called for another playlist. Responses to earlier requests are ignored. */
@@ -106,35 +148,41 @@ export class CategoryPager<Item> {
     this.#nextPages = new Map();
     this.#inFlight = new Set();
     this.#pauses = new Map();
+    this.#brought = new Map();
     this.#sent = new SentRows();
   }
 
-  async #load(id: string, onPage: (items: readonly Item[]) => void) {
+  #forget(key: string) {
+    if (!this.#inFlight.has(key)) this.#nextPages.delete(key);
+  }
+
+  async #load(id: string, order: PortalOrder, onPage: (items: readonly Item[]) => void) {
     const generation = this.#generation;
-    this.#inFlight.add(id);
+    const key = pagesKey(id, order);
+    this.#inFlight.add(key);
     try {
-      const number = this.#nextPages.get(id) ?? 1;
-      const page = await this.fetchPage(id, number);
+      const number = this.#nextPages.get(key) ?? 1;
+      const page = await this.fetchPage(id, number, order);
       if (generation !== this.#generation) return false;
       // The portal client returns null when the portal is unreachable or refuses the request.
       if (!page) {
-        this.#pause(id);
+        this.#pause(key);
         return false;
       }
-      this.addPage(id, number, page);
-      this.#pauses.delete(id);
+      this.addPage(id, number, page, order);
+      this.#pauses.delete(key);
       if (page.items.length > 0) onPage(page.items);
       return true;
     } catch (error) {
-      if (generation === this.#generation) this.#pause(id);
+      if (generation === this.#generation) this.#pause(key);
       throw error;
     } finally {
-      if (generation === this.#generation) this.#inFlight.delete(id);
+      if (generation === this.#generation) this.#inFlight.delete(key);
     }
   }
 
-  #pause(id: string) {
-    const ms = Math.min((this.#pauses.get(id)?.ms ?? FIRST_PAUSE_MS / 2) * 2, LONGEST_PAUSE_MS);
-    this.#pauses.set(id, { ms, until: this.now() + ms });
+  #pause(key: string) {
+    const ms = Math.min((this.#pauses.get(key)?.ms ?? FIRST_PAUSE_MS / 2) * 2, LONGEST_PAUSE_MS);
+    this.#pauses.set(key, { ms, until: this.now() + ms });
   }
 }

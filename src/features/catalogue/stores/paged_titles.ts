@@ -51,7 +51,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
       },
       request,
     );
-    if (pager.isCategoryLoading(categoryId)) onChange();
+    if (pager.isCategoryLoading(categoryId, request?.order)) onChange();
     try {
       return (await load) && !list.isStale(ticket) ? received : null;
     } finally {

@@ -27,11 +27,12 @@ export class SeriesStore extends TitleStore<'series'> {
   override async loadCategoryPage(categoryId: string, request?: PageRequest) {
     const received = await super.loadCategoryPage(categoryId, request);
     if (received === null) return received;
-    const emptyPages = received > 0 ? 0 : (this.#emptyPages.get(categoryId) ?? 0) + 1;
-    this.#emptyPages.set(categoryId, emptyPages);
+    const key = `${request?.order} ${categoryId}`;
+    const emptyPages = received > 0 ? 0 : (this.#emptyPages.get(key) ?? 0) + 1;
+    this.#emptyPages.set(key, emptyPages);
     if (emptyPages >= MOST_EMPTY_PAGES) {
-      this.#emptyPages.delete(categoryId);
-      this.markCategoryExhausted(categoryId);
+      this.#emptyPages.delete(key);
+      this.markCategoryExhausted(categoryId, request?.order);
     }
     return received;
   }

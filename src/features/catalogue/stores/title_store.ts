@@ -8,6 +8,7 @@ import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
@@ -371,15 +372,26 @@ export abstract class TitleStore<Kind extends TitleList>
     await Promise.all([this.loadCategories({ force: true }), this.loadItems({ force: true })]);
   }
 
-  isCategoryLoading(categoryId: string) {
-    return this.#parts.pager.isCategoryLoading(categoryId);
+  isCategoryLoading(categoryId: string, order?: PortalOrder) {
+    return this.#parts.pager.isCategoryLoading(categoryId, order);
   }
-  hasMorePages(categoryId: string) {
-    return this.hasPages && this.#parts.pager.hasMorePages(categoryId);
+  hasMorePages(categoryId: string, order?: PortalOrder) {
+    return this.hasPages && this.#parts.pager.hasMorePages(categoryId, order);
   }
 
-  protected markCategoryExhausted(categoryId: string) {
-    this.#parts.pager.markCategoryExhausted(categoryId);
+  /** How many pages of a category have come in this order. */
+  pageCount(categoryId: string, order: PortalOrder) {
+    return this.#parts.pager.pageCount(categoryId, order);
+  }
+  /** Whether these pages have brought the title, in whatever language. */
+  isOnPages(title: CatalogueItems[Kind], categoryId: string, order: PortalOrder) {
+    const hasCome = (copy: CatalogueItems[Kind]) =>
+      this.idsOf(copy).some((id) => this.#parts.pager.hasBrought(id, categoryId, order));
+    return hasCome(title) || this.#groups.of(title).some(hasCome);
+  }
+
+  protected markCategoryExhausted(categoryId: string, order?: PortalOrder) {
+    this.#parts.pager.markCategoryExhausted(categoryId, order);
   }
 
   /**

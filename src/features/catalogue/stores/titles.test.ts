@@ -241,11 +241,7 @@ it('holds so many titles of opened categories as the device can, and stores them
   await films.loadCategoryPage('2');
   expect([films.items.length, films.byId(1000), films.byId(2299)?.categoryId]).toEqual([400, null, '2']);
   await films.loadCategoryPage('1');
-  expect(fetchPage.mock.calls).toEqual([
-    ['1', 1],
-    ['2', 1],
-    ['1', 1],
-  ]);
+  expect(fetchPage.mock.calls.map(([id, page]) => `${id}/${page}`)).toEqual(['1/1', '2/1', '1/1']);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(writeList).toHaveBeenCalledTimes(1);
   films.dispose();

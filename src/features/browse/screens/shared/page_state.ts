@@ -4,9 +4,11 @@ import { reportBug } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, knownTitle, useMergedCopies } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
+import { useKeptOrder } from '#kit/lists/use_kept_order.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { type FilmsOrSeries, useBrowse, useTitleStore } from '../../browse_services.ts';
@@ -19,10 +21,10 @@ import {
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, offeredSorts } from '../../data/title_orders.ts';
-import type { CategoryLink, PlatformPage } from '../../hub_data/hub.ts';
+import { type CategoryLink, keyOfEntry, type PlatformPage } from '../../hub_data/hub.ts';
 import { CATEGORY_SORTS, type CatalogueActions, familyLabels } from '../hub/hub_records.ts';
 import { useOrder } from './use_order.ts';
-import { usePortalPaging } from './use_portal_paging.ts';
+import { portalOrderOf, usePagedCategory } from './use_paged_category.ts';
 
 /* The state of the pages that exist in a touch and in a television layout. */
 
@@ -145,13 +147,30 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   );
   const offered = useMemo(() => offeredSorts(entries ?? []), [entries]);
   const [sort, setSort] = useOrder(offered);
+  const [order, setOrder] = useState<PortalOrder>('added');
+  const isSearching = query.trim() !== '';
+  const { shown, hasPages, paging } = usePagedCategory(store, ids, {
+    titles,
+    order,
+    isSearching,
+    margin: pagingMargin,
+  });
   const sorted = useSlicedWork(
     useCallback(
       function* () {
-        return entries && (yield* filterAndSortEntries(entries, sort ?? 'az', query));
+        const isShown = new Set(shown);
+        const wanted = entries?.filter(({ entry }) => isShown.has(entry.entry));
+        const items = wanted && (yield* filterAndSortEntries(wanted, sort ?? 'az', query));
+        return { items, choice: `${sort} ${order} ${query}` };
       },
-      [entries, sort, query],
+      [entries, shown, sort, order, query],
     ),
+  );
+  // A further page follows behind what is on screen.
+  const kept = useKeptOrder(
+    sorted?.items ?? NO_ENTRIES,
+    ({ entry }) => keyOfEntry(entry),
+    hasPages ? sorted?.choice : sorted?.items,
   );
   return {
     close: usePlaylistPage(),
@@ -168,12 +187,13 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
         onTap() {
           readNames();
           setSort(one);
+          setOrder(portalOrderOf(one));
         },
       }),
     ),
     /** Undefined until a long list has been sorted for the first time. */
-    sorted,
-    paging: usePortalPaging(store, ids, titles.length, pagingMargin),
+    sorted: sorted?.items && kept,
+    paging,
   };
 }
 

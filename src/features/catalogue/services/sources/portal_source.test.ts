@@ -54,7 +54,7 @@ it('begins with the newest films and some of the first categories, and knows how
     ],
   });
   await source.pagers.movie.loadCategoryPages('7', () => {}, { loadMore: true });
-  expect(portal.loadPortalVodPage).toHaveBeenLastCalledWith('7', 120, 2);
+  expect(portal.loadPortalVodPage).toHaveBeenLastCalledWith('7', 120, 2, 'added');
 });
 
 it('answers nothing when another playlist is in use by then', async () => {

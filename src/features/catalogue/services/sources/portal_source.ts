@@ -5,6 +5,7 @@ import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
+import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
@@ -37,8 +38,8 @@ export class PortalSource implements CatalogueSource {
     this.client = options.client;
     this.#options = options;
     this.pagers = {
-      movie: new CategoryPager((id, page) => this.#filmPage(id, TITLES_PER_PAGE, page)),
-      series: new CategoryPager((id, page) => this.#seriesPage(id, TITLES_PER_PAGE, page)),
+      movie: new CategoryPager((id, page, order) => this.#filmPage(id, TITLES_PER_PAGE, page, order)),
+      series: new CategoryPager((id, page, order) => this.#seriesPage(id, TITLES_PER_PAGE, page, order)),
     };
   }
 
@@ -109,13 +110,23 @@ export class PortalSource implements CatalogueSource {
     return all.slice(0, most);
   }
 
-  async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<Film> | null> {
-    const answer = await this.client.loadPortalVodPage(id, most, page);
+  async #filmPage(
+    id: string,
+    most: number,
+    page: number,
+    order?: PortalOrder,
+  ): Promise<CategoryPage<Film> | null> {
+    const answer = await this.client.loadPortalVodPage(id, most, page, order);
     return answer && { ...answer, items: answer.films, hasOthers: answer.series.length > 0 };
   }
 
-  async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<Series> | null> {
-    const answer = await this.client.loadPortalSeriesPage(id, most, page);
+  async #seriesPage(
+    id: string,
+    most: number,
+    page: number,
+    order?: PortalOrder,
+  ): Promise<CategoryPage<Series> | null> {
+    const answer = await this.client.loadPortalSeriesPage(id, most, page, order);
     return answer && { ...answer, items: answer.series, hasOthers: Boolean(answer.films?.length) };
   }
 }
