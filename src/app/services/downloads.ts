@@ -23,7 +23,6 @@ export default {
       addressOf: (stream) => services.streamLocator.addressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
-    profiles.deletions.listen((id) => void downloads.removeDownloadsOf(id));
     return downloads;
   },
 } satisfies Builders<DownloadServices>;

@@ -8,8 +8,14 @@ declare module '../services.ts' {
 }
 
 export default {
-  profiles: ({ http, platform: { preferences }, session }) =>
-    new ProfileStore({ service: new ProfileService(http), http, preferences, session }),
+  profiles(services) {
+    const { http, platform, session } = services;
+    const { preferences } = platform;
+    const profiles = new ProfileStore({ service: new ProfileService(http), http, preferences, session });
+    // A deletion is reported once, also where nobody has asked for the downloads yet.
+    profiles.deletions.listen((id) => void services.downloads.removeDownloadsOf(id));
+    return profiles;
+  },
   profileSwitcher: ({ profiles, http, lifeCycles }) =>
     new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
   profileLinks: ({ offers }) => ({
