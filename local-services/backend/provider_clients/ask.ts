@@ -40,11 +40,7 @@ export async function request(address: string, { timeoutMs, headers, signal }: A
   return { ...response, cancel: () => end.abort() };
 }
 
-/** Returns the body, or null when no usable response arrived in time. */
-export const ask = async (address: string, options: AskOptions) =>
-  (await askWithStatus(address, options)).body;
-
-/** The same with the status of the last response, which is missing when none arrived. */
+/** The status is that of the last response, and missing when none arrived. Without a usable one, `body` is null. */
 export async function askWithStatus(
   address: string,
   options: AskOptions,

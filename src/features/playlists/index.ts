@@ -20,7 +20,6 @@ export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
 export {
   hasSameContent,
-  hasSubscriptionEnded,
   isInValidation,
   isPlaylistExpired,
   type Playlist,
