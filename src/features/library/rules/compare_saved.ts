@@ -27,8 +27,11 @@ export const listedTitle = (title: CatalogueTitle): SavedTitle => ({
 /** Whether both are one film or series, in whichever versions. */
 export function isSameTitle(a: SavedTitle, b: SavedTitle) {
   const haveIds = Boolean(a.tmdbId && b.tmdbId);
+  if ((a.kind === 'movie') !== (b.kind === 'movie') || (haveIds && a.tmdbId !== b.tmdbId)) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
-  if (shareId(a, b) || (a.name !== '' && a.name === b.name)) return isStillTitle(a, b);
+  // The names of tiles tell titles apart, and the year of a series is not the same everywhere.
+  if (a.name === b.name) return haveIds || a.name !== '' || shareId(a, b);
+  if (shareId(a, b)) return isStillTitle(a, b);
   return (haveIds || startOf(a) === startOf(b)) && areOneTitle(a, b);
 }
 
