@@ -20,6 +20,7 @@ export {
 } from './rails/upright_rail.tsx';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';
 export { useHeroImages } from './rails/use_hero_images.ts';
+export { useNextSlide, usePreloadedHero } from './rails/use_next_slide.ts';
 export {
   catalogueDisplayTitle,
   primaryQualityLabel,
@@ -44,6 +45,7 @@ export {
 } from './tiles/badges.tsx';
 export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
 export { CollectionPicture, lookOfCollection } from './tiles/collection_picture.tsx';
+export { HeroPoster, useHeroPosterSize } from './tiles/hero_poster.tsx';
 export { PosterFan } from './tiles/poster_fan.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';

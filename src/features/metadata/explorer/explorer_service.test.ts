@@ -169,7 +169,7 @@ it('asks once for the images of a title, and again for failed card art only afte
   const { explorer, requests } = open(() => reply);
   const logoAfter = async (ms: number) => {
     await vi.advanceTimersByTimeAsync(ms);
-    return (await explorer.fetchCardArt(1, 'movie')).logoUrl;
+    return explorer.fetchLogo(1, 'movie');
   };
   await logoAfter(0);
   reply = ok({ logos: [{ url: 'logo' }] });

@@ -46,7 +46,7 @@ const FEED_ATTEMPTS = 4;
 const FEED_RETRY_MS = 2000;
 const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachable', 'dns', 'socket'];
 const RAIL_TIMEOUT_MS = 15_000;
-const CARD_ART_RETRY_MS = 300_000;
+const LOGO_RETRY_MS = 300_000;
 const MOST_FILMOGRAPHIES = 40;
 const MOST_IMAGES = 500;
 const log = createLog('Explorer');
@@ -98,7 +98,7 @@ export class ExplorerService {
   /** For the explorer calls of later features. */
   readonly api: ExplorerApi;
   readonly #images = new Memo<TmdbImages | null>(MOST_IMAGES);
-  readonly #cardArt = new Memo<{ logoUrl: string | null; posterUrl: string | null } | null>();
+  readonly #logos = new Memo<{ logoUrl: string | null } | null>();
   /** Stores the feed as it was sent, for whoever it was sent to. */
   readonly #storing = new WeakMap<HomeFeed, () => void>();
   readonly #filmographies = new Memo<PersonFilmography | null>(MOST_FILMOGRAPHIES);
@@ -303,21 +303,21 @@ export class ExplorerService {
         const data = await this.api.get(path, { timeoutMs }).catch(nullIfNotFound);
         return data && parseTmdbImages(data);
       },
-      (found) => (found ? Number.POSITIVE_INFINITY : CARD_ART_RETRY_MS),
+      (found) => (found ? Number.POSITIVE_INFINITY : LOGO_RETRY_MS),
     );
   }
 
-  /** Costs one request per title, however many cards show it. A failure is not retried for five minutes. */
-  async fetchCardArt(tmdbId: number, kind: TitleKind) {
-    const art = await this.#cardArt.get(
+  /** Costs one request per title, however many heroes show it. A failure is not retried for five minutes. */
+  async fetchLogo(tmdbId: number, kind: TitleKind) {
+    const found = await this.#logos.get(
       `${contentKey(kind, tmdbId)}:${this.options.viewer().language}`,
       async () => {
         const images = await orNull(() => this.getTmdbImages(tmdbId, kind, 8000));
-        return images && { logoUrl: images.logos[0] ?? null, posterUrl: images.posters[0] ?? null };
+        return images && { logoUrl: images.logos[0] ?? null };
       },
-      (found) => (found ? Number.POSITIVE_INFINITY : CARD_ART_RETRY_MS),
+      (answer) => (answer ? Number.POSITIVE_INFINITY : LOGO_RETRY_MS),
     );
-    return art ?? { logoUrl: null, posterUrl: null };
+    return found?.logoUrl ?? null;
   }
 
   getSeriesInfo(playlistId: string, seriesId: string | number) {

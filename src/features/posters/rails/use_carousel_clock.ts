@@ -1,5 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 
 /** What a progress bar needs to follow a carousel. */
 export interface CarouselClock {
@@ -10,31 +12,39 @@ export interface CarouselClock {
 }
 
 /**
- * Calls `onElapsed` once a slide has been shown for `durationMs`. Only the time counts in which `isRunning`
- * is true, the window is visible and no page covers this one. A new `round` starts from zero.
+ * Calls `onElapsed` once a slide has been shown for `durationMs`, and `isNextReady` is true. Only the time counts in
+ * which `isRunning` is true, and the page is in front without a dialog above it. A new `round` starts from zero. For
+ * viewers who have turned movements off, every carousel stands still.
  */
-export function useCarouselClock(clock: CarouselClock, onElapsed: () => void): CarouselClock {
-  const { durationMs, round } = clock;
+export function useCarouselClock(
+  { durationMs, round, ...clock }: CarouselClock,
+  onElapsed: () => void,
+  isNextReady = true,
+): CarouselClock {
   const { isCurrent } = useRoute();
-  const isVisible = useSyncExternalStore(followVisibility, () => document.visibilityState === 'visible');
-  const isRunning = clock.isRunning && isCurrent && isVisible;
+  const isInFront = useIsInFront();
+  const isStill = useAnimationsDisabled();
+  const isRunning = clock.isRunning && isCurrent && isInFront && !isStill;
   const spent = useRef({ round, ms: 0 });
+  const [elapsedRound, setElapsedRound] = useState<string | null>(null);
   const elapse = useEffectEvent(onElapsed);
   useEffect(() => {
     if (spent.current.round !== round) spent.current = { round, ms: 0 };
     if (!isRunning) return;
     const counted = spent.current;
     const start = performance.now();
-    const timer = setTimeout(() => elapse(), durationMs - counted.ms);
+    const timer = setTimeout(() => setElapsedRound(round), durationMs - counted.ms);
     return () => {
       clearTimeout(timer);
       counted.ms += performance.now() - start;
     };
   }, [isRunning, round, durationMs]);
+  const isDue = isRunning && isNextReady && elapsedRound === round;
+  useEffect(() => {
+    if (!isDue) return;
+    // The same round may come again.
+    setElapsedRound(null);
+    elapse();
+  }, [isDue]);
   return { durationMs, isRunning, round };
-}
-
-function followVisibility(listener: () => void) {
-  document.addEventListener('visibilitychange', listener);
-  return () => document.removeEventListener('visibilitychange', listener);
 }

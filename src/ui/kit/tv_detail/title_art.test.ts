@@ -10,5 +10,5 @@ it.each([
 ])('gives "%s" the initials "%s"', (name, initials) => expect(personInitials(name)).toBe(initials));
 
 it('picks the colours of a missing poster by its title', () => {
-  expect(['', 'a'].map((title) => titleArtPalette(title)[0])).toEqual(['#B23A2E', '#C27B3A']);
+  expect(['', 'a'].map((title) => titleArtPalette(title)[0])).toEqual(['#B23A2E', '#4C7396']);
 });

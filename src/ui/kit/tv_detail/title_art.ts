@@ -1,13 +1,13 @@
+/** They stand beside posters and the violet of the application, so none is ochre or brown, which looks like a fault. */
 const PALETTES = [
   ['#B23A2E', '#3A1410'],
-  ['#C9A46A', '#5C4527'],
+  ['#1F7A80', '#0A282C'],
   ['#3A5A8A', '#121C2C'],
   ['#3C5A2A', '#142012'],
-  ['#6B4A2A', '#1E140C'],
+  ['#7A3B7E', '#26112A'],
   ['#2A3E5A', '#0E1622'],
-  ['#8A6A1C', '#2A200C'],
-  ['#C27B3A', '#4A2A12'],
-  ['#D9A441', '#7A4E12'],
+  ['#4B4FB5', '#17193F'],
+  ['#4C7396', '#15222E'],
   ['#4A4A4A', '#111111'],
 ] as const;
 

@@ -50,7 +50,5 @@ export function posterGridColumns(
   { wide, posterWidth, tileGap }: CatalogueLayoutMetrics,
   availableWidth: number,
 ) {
-  return wide
-    ? Math.min(10, Math.max(3, Math.floor((availableWidth + tileGap) / (posterWidth + tileGap))))
-    : 3;
+  return wide ? Math.max(3, Math.floor((availableWidth + tileGap) / (posterWidth + tileGap))) : 3;
 }

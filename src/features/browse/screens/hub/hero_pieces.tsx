@@ -51,7 +51,7 @@ export function HeroTitleArt({
 }: TitleArtProps & {
   entry: HubEntry;
   /** Loaded in advance, so that the next title does not appear without its name. */
-  nextLogoUrl: string | null;
+  nextLogoUrl: string | null | undefined;
 }) {
   useNetworkImage(nextLogoUrl, { width: art.width, height: art.height, fit: 'contain' });
   return (

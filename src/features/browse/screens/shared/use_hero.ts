@@ -1,40 +1,35 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
-import { useCarouselClock } from '#features/posters';
-import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useCarouselClock, useNextSlide, usePreloadedHero } from '#features/posters';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
+import { useHeroLook } from '../hub/use_shown_hub_entry.ts';
 
 const SLIDE_MS = 6500;
 
-interface HeroArt {
-  readonly logoUrl: string | null;
-  readonly posterUrl: string | null;
-}
-const NO_ART: HeroArt = { logoUrl: null, posterUrl: null };
-
-const artKey = ({ kind, tmdbId }: HubEntry) => (tmdbId ? contentKey(kind, tmdbId) : '');
+const logoKey = ({ kind, tmdbId }: HubEntry) => (tmdbId ? contentKey(kind, tmdbId) : '');
 
 /**
- * Returns a lookup of the entries' logos and posters. It is keyed by kind and id, so a late response
- * cannot land on another title.
+ * Returns a lookup of the entries' logos, which gives undefined while one is asked for. It is keyed by kind and id, so a
+ * late response cannot land on another title.
  */
-export function useHeroArt(entries: readonly HubEntry[]) {
+export function useHeroLogos(entries: readonly HubEntry[]) {
   const { explorerService } = useBrowse();
-  const [art, setArt] = useState<ReadonlyMap<string, HeroArt>>(new Map());
+  const [logos, setLogos] = useState<ReadonlyMap<string, string | null>>(new Map());
   useEffect(() => {
     for (const entry of entries) {
       if (!entry.tmdbId) continue;
-      const key = artKey(entry);
-      void explorerService.fetchCardArt(entry.tmdbId, entry.kind).then((found) => {
-        if (found.logoUrl || found.posterUrl)
-          setArt((known) => (known.get(key) === found ? known : new Map(known).set(key, found)));
-      });
+      const key = logoKey(entry);
+      void explorerService
+        .fetchLogo(entry.tmdbId, entry.kind)
+        .then((found) =>
+          setLogos((known) => (known.get(key) === found ? known : new Map(known).set(key, found))),
+        );
     }
   }, [explorerService, entries]);
-  return (entry: HubEntry) => art.get(artKey(entry)) ?? NO_ART;
+  return (entry: HubEntry) => (entry.tmdbId ? logos.get(logoKey(entry)) : null);
 }
 
 /**
@@ -67,29 +62,36 @@ const hasUnknownBackdrop = ({ kind, tmdbId, backdropUrl }: HubEntry) =>
   kind === 'movie' && !tmdbId && !backdropUrl;
 
 export const useFeaturedLogo = (entry: HubEntry | undefined) => {
-  const artOf = useHeroArt(useMemo(() => (entry ? [entry] : []), [entry]));
-  return entry && artOf(entry).logoUrl;
+  const logoOf = useHeroLogos(useMemo(() => (entry ? [entry] : []), [entry]));
+  return entry && logoOf(entry);
 };
 
 /**
- * The current entry of a hub's hero, which advances by itself while `mayAdvance`
- * holds. `entries` is not empty.
+ * The current entry of a hub's hero, which advances by itself while `mayAdvance` holds, and once the pictures of the
+ * next one are there. `entries` is not empty.
  */
 export function useHeroCarousel(entries: readonly HubEntry[], mayAdvance: boolean) {
-  const isStill = useAnimationsDisabled();
+  const hero = useRef<HTMLElement>(null);
   const [{ chosen, steps }, setPosition] = useState({ chosen: 0, steps: 0 });
   const count = entries.length;
   const index = chosen < count ? chosen : 0;
-  const step = (by: number) => setPosition({ chosen: (index + by + count) % count, steps: steps + 1 });
-  const clock = useCarouselClock(
-    { durationMs: SLIDE_MS, isRunning: mayAdvance && count > 1 && !isStill, round: String(steps) },
-    () => step(1),
+  const show = (target: number) => setPosition({ chosen: target, steps: steps + 1 });
+  const step = (by: number) => show((index + by + count) % count);
+  const { next, passOver } = useNextSlide(entries, index);
+  const logoOf = useHeroLogos(entries);
+  const nextEntry = entries[next]!;
+  const isRunning = mayAdvance && next !== index;
+  const isNextReady = usePreloadedHero(
+    hero,
+    { look: useHeroLook(nextEntry), logoUrl: logoOf(nextEntry) },
+    { isWanted: isRunning, onMissing: passOver },
   );
-  const artOf = useHeroArt(entries);
+  const clock = useCarouselClock(
+    { durationMs: SLIDE_MS, isRunning, round: String(steps) },
+    () => show(next),
+    isNextReady,
+  );
   const entry = entries[index]!;
-  const logos = {
-    logoUrl: artOf(entry).logoUrl,
-    nextLogoUrl: artOf(entries[(index + 1) % count]!).logoUrl,
-  };
-  return { entry, index, count, step, clock, artOf, logos };
+  const logos = { logoUrl: logoOf(entry), nextLogoUrl: logoOf(nextEntry) };
+  return { hero, entry, index, count, step, clock, logos };
 }

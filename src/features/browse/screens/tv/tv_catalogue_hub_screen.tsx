@@ -93,9 +93,14 @@ function TvHubHero({
 }) {
   const isSlow = isLowTierTv(useKit().device);
   const [isFocused, setIsFocused] = useState(() => !hasMoved());
-  const { entry, index, count, step, logos } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
+  const { hero, entry, index, count, step, logos } = useHeroCarousel(
+    hub.hero,
+    isActive && isFocused && !isSlow,
+  );
   const providedBackdropOf = useProvidedBackdrops(hub.hero);
   const buttons = useListFocus();
+  // A page with hardly a row ends so soon that the hero stays in view.
+  const isLeft = !isFocused && hub.rows.length > 1;
 
   // The hero can arrive after the rows, or replace a grid. It takes the focus unless the viewer has moved on.
   const focusHeroPlay = useEffectEvent(() => {
@@ -106,14 +111,15 @@ function TvHubHero({
   return (
     <>
       <TvHubHeroBackdrop
+        ref={hero}
         entry={entry}
         providedBackdrop={providedBackdropOf(entry)}
-        dimming={isFocused ? 0 : 0.85}
+        dimming={isLeft ? 0.85 : 0}
       />
       <div data-rows>
         <TvHeroRegion
           className={styles.hero}
-          isFaded={!isFocused}
+          isFaded={isLeft}
           onFocusChange={setIsFocused}
           onKeyDownCapture={(event) => turnHero(event, { index, count, turn: step })}
         >
@@ -135,8 +141,8 @@ function TvHubHero({
 
 interface HeroPanelProps {
   entry: HubEntry;
-  logoUrl: string | null;
-  nextLogoUrl: string | null;
+  logoUrl: string | null | undefined;
+  nextLogoUrl: string | null | undefined;
   kind: TitleKind;
   genreNames: ReadonlyMap<number, string>;
   index: number;

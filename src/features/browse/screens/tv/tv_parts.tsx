@@ -1,5 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { type KeyboardEventHandler, memo, type ReactNode } from 'react';
+import { type KeyboardEventHandler, memo, type ReactNode, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { RatingChip } from '#features/posters';
@@ -108,11 +108,17 @@ export const TvHeroRegion = ({
 
 /** The artwork behind a page. It cross-fades between titles, and is covered by `dimming` (0 to 1). */
 export const TvHubHeroBackdrop = ({
+  ref,
   dimming,
   glow,
   ...artwork
-}: Parameters<typeof Artwork>[0] & { dimming: number; glow?: string }) => (
-  <div className={styles.backdrop} data-dimmed={dimming > 0 || undefined} style={{ '--glow': glow }}>
+}: Parameters<typeof Artwork>[0] & { ref?: Ref<HTMLElement>; dimming: number; glow?: string }) => (
+  <div
+    ref={ref as Ref<HTMLDivElement>}
+    className={styles.backdrop}
+    data-dimmed={dimming > 0 || undefined}
+    style={{ '--glow': glow }}
+  >
     <Artwork {...artwork} />
     <i className={styles.dimming} style={{ opacity: dimming }} />
   </div>

@@ -1,8 +1,10 @@
+import { MINUTE_MS } from '#core/days.ts';
 import type { AgendaHighlight, SportsEvent } from '#features/agenda';
 import { useEntriesWithPicture } from '#features/browse';
 import type { HomeFeed } from '#features/metadata';
-import { useMinuteClock } from '#kit/use_minute_clock.ts';
+import { useNow } from '#kit/use_now.ts';
 import styles from '../home_screen.module.css';
+import { useIsStandIn } from '../rails/use_row_form.ts';
 import { type HeroPreview, HomeHero } from './home_hero.tsx';
 import { HomeLiveHero } from './home_live_hero.tsx';
 import { useHeroes } from './use_heroes.ts';
@@ -17,8 +19,8 @@ interface FeedHeroProps {
 
 /** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
 export function FeedHero({ heroes: all, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
-  const heroes = useHeroes(useEntriesWithPicture(all));
-  const now = useMinuteClock(isActive && highlight !== null);
+  const heroes = useEntriesWithPicture(useHeroes(all), { isStandIn: useIsStandIn() });
+  const now = useNow(MINUTE_MS);
   if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
     const event = withScore(highlight.event);
     const hasJustEnded = event.status === 'finished' && highlight.event.status !== 'finished';

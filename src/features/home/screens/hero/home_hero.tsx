@@ -1,19 +1,26 @@
 import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { type HeroItem, type TmdbImages, useHeroName } from '#features/metadata';
-import { turnHero, useCarouselClock, useDiscoveryLayout, useHeroImages } from '#features/posters';
-import { useWindowSize } from '#kit/layout/window_size.ts';
+import {
+  turnHero,
+  useCarouselClock,
+  useDiscoveryLayout,
+  useHeroImages,
+  useNextSlide,
+  usePreloadedHero,
+} from '#features/posters';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 import { PageDots } from '../rails/page_dots.tsx';
 import { useIsInView } from '../use_is_in_view.ts';
 import styles from './hero.module.css';
 import { PhoneHeroCard, WideHeroCard } from './hero_cards.tsx';
 import { heroAccentColor } from './hero_rules.ts';
 import { TvHeroCard } from './tv_hero_card.tsx';
-import { useHeroTitle } from './use_hero_title.ts';
+import { useHeroPictures, useHeroTitle } from './use_hero_title.ts';
 import type { HomeHeroItem } from './use_heroes.ts';
-import { usePreloadedArtwork } from './use_preloaded_artwork.ts';
 import { useSwipe } from './use_swipe.ts';
 
 const ADVANCE_MS = 8000;
@@ -69,29 +76,35 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
   const index = isLate ? 0 : Math.max(0, found);
   const item = items[index]!;
 
-  const turn = (step: number, durationMs = HOLD_MS) => {
-    const target = (index + step + items.length) % items.length;
+  const turn = (step: number, durationMs = HOLD_MS) =>
+    turnTo((index + step + items.length) % items.length, Math.sign(step), durationMs);
+  const turnTo = (target: number, step: number, durationMs: number) => {
     setPage({
       shown: items[target]!,
       index: target,
-      step: Math.sign(step),
+      step,
       durationMs,
       round: page.round + 1,
     });
   };
-  const isSeen = isActive && isInView;
+  const isSeen = useIsInFront() && isInView;
+  const { next, passOver } = useNextSlide(items, index);
+  const nextItem = items[next]!;
+  const imagesOf = useHeroImages([item, nextItem].filter(({ logoUrl }) => !logoUrl));
+  const isNextReady = usePreloadedHero(element, useHeroPictures(nextItem, imagesOf(nextItem)), {
+    isWanted: isSeen && nextItem !== item,
+    onMissing: passOver,
+  });
   useCarouselClock(
     {
       durationMs: page.durationMs,
       round: `${page.round} ${item.id}`,
-      isRunning: isSeen && !hasFocus && items.length > 1,
+      isRunning: isSeen && !hasFocus && nextItem !== item,
     },
-    () => turn(1, ADVANCE_MS),
+    () => turnTo(next, 1, ADVANCE_MS),
+    isNextReady,
   );
   const swipe = useSwipe(turn);
-  const next = items[(index + 1) % items.length]!;
-  const imagesOf = useHeroImages([item, next].filter(({ logoUrl }) => !logoUrl));
-  usePreloadedArtwork(element, next, { isWanted: isSeen && next !== item, found: imagesOf(next) });
 
   const focusedId = hasFocus && isActive ? item.id : null;
   const reportFocus = useEffectEvent((id: string | null) =>
@@ -107,7 +120,6 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
     <HomeHeroCard
       item={item}
       images={imagesOf(item)}
-      isDescribed={items.some(({ overview }) => overview)}
       index={index}
       count={items.length}
       preview={tvPreview?.view}
@@ -168,20 +180,16 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
 interface HomeHeroCardProps {
   item: HomeHeroItem;
   images: TmdbImages | null | undefined;
-  /** Whether any of the titles has a description. Then all cards leave room for one. */
-  isDescribed: boolean;
   index: number;
   count: number;
   preview: ReactNode;
   beforeAction: () => Promise<void>;
 }
 
-function HomeHeroCard({ item, images, isDescribed, beforeAction, ...tv }: HomeHeroCardProps) {
+function HomeHeroCard({ item, images, beforeAction, ...tv }: HomeHeroCardProps) {
   const hero = useHeroTitle(item, images, beforeAction);
   const layout = useDiscoveryLayout();
-  const { width, height } = useWindowSize();
-  // A phone held sideways has no room for the tall card either.
-  const isWide = layout === 'desktop' || (width >= 600 && height <= 480);
+  const { isCompactWidth } = useLayoutMetrics();
   if (layout === 'tv') return <TvHeroCard hero={hero} {...tv} />;
-  return isWide ? <WideHeroCard hero={hero} /> : <PhoneHeroCard hero={hero} isDescribed={isDescribed} />;
+  return isCompactWidth ? <PhoneHeroCard hero={hero} /> : <WideHeroCard hero={hero} />;
 }

@@ -6,7 +6,7 @@ import { formatLine } from '#kit/theme/formats.ts';
 import { PageDots } from '../rails/page_dots.tsx';
 import styles from './hero.module.css';
 import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
-import { heroGenres, heroHeading } from './hero_rules.ts';
+import { heroGenres } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
 interface TvHeroCardProps {
@@ -25,9 +25,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
       <HeroBackdrop hero={hero} preview={preview} />
       <div className={styles.text}>
         <div key={item.id} className={styles.about}>
-          <p className={styles.genreLine}>
-            {item.resume ? heroHeading(t, item) : formatLine(heroGenres(t, item, 3))}
-          </p>
+          {!item.resume && <p className={styles.genreLine}>{formatLine(heroGenres(t, item, 3))}</p>}
           <HeroLogoOrTitle hero={hero} width={480} height={120} />
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />

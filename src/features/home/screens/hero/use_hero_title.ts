@@ -11,7 +11,7 @@ import {
 } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import { type CardItem, newBookmark, useWatchLater } from '#features/library';
-import { type TmdbImages, useHeroName, useMetadata, useShownTitle } from '#features/metadata';
+import { type HeroItem, type TmdbImages, useHeroName, useMetadata, useShownTitle } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
@@ -21,6 +21,12 @@ import { nameBesideYear } from '#text/title_names.ts';
 import { useHome } from '../../home_services.ts';
 import { lookOfHero } from './hero_rules.ts';
 import type { HomeHeroItem } from './use_heroes.ts';
+
+/** The pictures of a title whose turn is still to come. */
+export function useHeroPictures(item: HeroItem, images: TmdbImages | null | undefined) {
+  const look = lookOfHero(item, useShownTitle(item, { isWide: true }));
+  return { look, logoUrl: item.logoUrl || (images === undefined ? undefined : (images?.logos[0] ?? null)) };
+}
 
 const TRAILER_RETRY_MS = 500;
 

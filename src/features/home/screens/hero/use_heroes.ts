@@ -1,5 +1,4 @@
 import { useEffect, useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
 import { DAY_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { entryOf, useCatalogueMatcher } from '#features/catalogue';
@@ -19,12 +18,13 @@ const FRESH_MS = 14 * DAY_MS;
 const SHOWN = 'home.resumed';
 
 /**
- * Puts what was begun last before the feed's titles. Whoever sits beside the viewer sees it, so titles for
- * adults and in hidden categories are left to the row.
+ * On a television, puts what was begun last before the feed's titles, since OK resumes it at once. Whoever sits beside
+ * the viewer sees it, so titles for adults and in hidden categories are left to the row. Elsewhere its row follows
+ * directly, and says the same.
  */
 export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] {
-  const { t } = useTranslation();
-  const { preferences } = useKit().platform;
+  const { device, platform } = useKit();
+  const { preferences } = platform;
   const matcher = useCatalogueMatcher();
   const { tiles } = useContinueWatching();
   const { viewer } = useLibrary().watchProgress;
@@ -36,7 +36,7 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
   const keyOf = (card: CardItem) => JSON.stringify([viewer?.profileId, card.mediaType, itemOf(card)]);
   const since = Date.now() - FRESH_MS;
   const resume =
-    tiles
+    (device.isTvDevice ? tiles : [])
       .flatMap((tile) => (tile.kind === 'progress' && tile.item.updatedAt > since ? tile.item : []))
       .find((item) => {
         const found = find(item);
@@ -52,19 +52,27 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
 
   return useMemo(() => {
     if (!resume || heroes.length === 0) return heroes;
+    const saved = titleOfProgress(resume);
     const first: HomeHeroItem = {
-      ...backendTitle({ ...titleOfProgress(resume), id: resume.cardKey, item: matcher.itemOf(entry?.id) }),
+      ...backendTitle({
+        ...saved,
+        id: resume.cardKey,
+        item: matcher.itemOf(entry?.id),
+        tmdbId: saved.tmdbId ?? entry?.tmdbId ?? null,
+        posterUrl: saved.posterUrl ?? entry?.posterUrl ?? null,
+        backdropUrl: saved.backdropUrl ?? entry?.backdropUrl ?? null,
+      }),
       tagline: null,
       logoUrl: null,
       accentColor: null,
       runtimeMinutes: null,
       seasons: null,
       personalized: true,
-      themeLabel: t('explorer.continueWatching'),
+      themeLabel: null,
       resume,
     };
     const isOther = (hero: HeroItem) =>
       hero.kind !== first.kind || !(entry && entryOf(matcher.find(hero))?.id === entry.id);
     return [first, ...heroes.filter(isOther)];
-  }, [heroes, resume, entry, matcher, t]);
+  }, [heroes, resume, entry, matcher]);
 }
