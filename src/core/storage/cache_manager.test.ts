@@ -78,6 +78,19 @@ it.each([
   expect(await cache.getCached(key)).toBe('new');
 });
 
+it('asks again for what was stored while the clock was ahead, and loses nothing of it', async () => {
+  now += 2 * HOUR_MS;
+  await cache.setCached('cache_player_live_cats_a', 'answer', 'playerLiveCategories');
+  await cache.setCached('cache_categories_order_a', 'choice', 'categoriesOrder');
+  now -= 2 * HOUR_MS;
+  expect(await cache.getCached('cache_player_live_cats_a')).toBeNull();
+  expect(await cache.readCachedWithAge('cache_player_live_cats_a')).toMatchObject({
+    ageMs: 6 * HOUR_MS,
+    data: 'answer',
+  });
+  expect(await cache.getCached('cache_categories_order_a')).toBe('choice');
+});
+
 describe('purges', () => {
   beforeEach(async () => {
     await cache.setCached('cache_playlists', 1, 'playlists');

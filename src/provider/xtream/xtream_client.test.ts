@@ -151,6 +151,17 @@ it('leaves a provider that cannot be reached alone for a minute, and finds it ag
   expect(health).toMatchObject({ paused: false, providerUnreachable: false });
 });
 
+it('asks again although it was refused while the clock was ahead', async () => {
+  const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
+  vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(true);
+  minutes(120);
+  for (let time = 0; time < 3; time++) await client.xtreamAction('get_live_categories');
+  expect(health.providerUnreachable).toBe(true);
+  request.mockRestore();
+  minutes(-120);
+  expect(await client.xtreamAction('get_live_categories')).not.toBeNull();
+});
+
 it('drops what an earlier account is answered', async () => {
   const [first, second] = [provider.weather.hold('username=expired'), provider.weather.hold('username=demo')];
   client.setCredentials(accountOf('expired'));

@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
@@ -89,7 +89,7 @@ export class XtreamClient implements ProviderClient {
   #login = this.#logins.next();
   #credentials: XtreamCredentials | null = null;
   #generation = 0;
-  #overaskedUntil = 0;
+  #overaskedAt = 0;
   readonly #health: ProviderHealth;
   readonly #players: KnownPlayers;
   readonly #wait: (ms: number) => Promise<void>;
@@ -123,14 +123,14 @@ export class XtreamClient implements ProviderClient {
     if (isKnown) return;
     if (!credentials) log('credentials cleared');
     this.#generation++;
-    this.#overaskedUntil = 0;
+    this.#overaskedAt = 0;
     this.#login = this.#logins.next();
     this.#health.reset();
   }
 
   /** Whether the provider has said that it is asked too much. Whatever can wait should. */
   get isOverasked() {
-    return Date.now() < this.#overaskedUntil;
+    return isYoungerThan(REST_MS, this.#overaskedAt);
   }
 
   /** Fails when the provider cannot be asked. */
@@ -252,7 +252,7 @@ export class XtreamClient implements ProviderClient {
   async #repeatWhenOverasked<R extends Reply>(ask: () => Promise<R | null>) {
     const { generation } = this;
     // This holds the viewer as well.
-    if (this.isOverasked) await this.#wait(this.#overaskedUntil - Date.now());
+    if (this.isOverasked) await this.#wait(this.#overaskedAt + REST_MS - Date.now());
     if (generation !== this.generation) return null;
     let reply = await ask();
     for (const waitMs of LIST_RETRIES_MS) {
@@ -292,7 +292,7 @@ export class XtreamClient implements ProviderClient {
       const isList = action === ACCOUNT || PATIENT_ACTION.test(action);
       const { reply } = await this.#players.ask(address, askAs, { isList });
       if (!login.isCurrent) return this.#ignore(generation);
-      if (reply.status === TOO_MANY_REQUESTS) this.#overaskedUntil = Date.now() + REST_MS;
+      if (reply.status === TOO_MANY_REQUESTS) this.#overaskedAt = Date.now();
       if (reply.kind === 'ok') this.#health.succeeded();
       else if (reply.kind === 'refused') {
         const isDoubtful = this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
@@ -43,7 +43,7 @@ const log = createLog('Discovery');
 
 /** The backend's sports calls. None of them rejects. */
 export class DiscoveryClient {
-  readonly #pausedUntil = new Map<DiscoveryEndpointKind, number>();
+  readonly #pausedAt = new Map<DiscoveryEndpointKind, number>();
 
   constructor(private readonly options: DiscoveryClientOptions) {}
 
@@ -53,7 +53,7 @@ export class DiscoveryClient {
 
   /** False for 30 minutes after the backend said that it does not offer these calls. */
   isEndpointAvailable(kind: DiscoveryEndpointKind) {
-    return (this.#pausedUntil.get(kind) ?? -1) < Date.now();
+    return !isYoungerThan(PAUSE_MS, this.#pausedAt.get(kind) ?? 0);
   }
 
   fetchAgenda(playlistId: string | null, range?: { from: number; to: number }, signal?: AbortSignal) {
@@ -146,7 +146,7 @@ export class DiscoveryClient {
     if (!this.isEndpointAvailable(kind)) return UNAVAILABLE;
     const response = this.options.http.get(path, { timeoutMs: TIMEOUT_MS, signal });
     const result = await this.#resultOf(`GET ${path.split('?')[0]}`, response, read, kind);
-    if (result.value !== null) this.#pausedUntil.delete(kind);
+    if (result.value !== null) this.#pausedAt.delete(kind);
     return result;
   }
 
@@ -185,7 +185,7 @@ export class DiscoveryClient {
       }
       if (!kindToPause || error.status !== 404 || error.reason !== 'NOT_FOUND')
         return failed(error.reason ?? `HTTP_${error.status}`);
-      this.#pausedUntil.set(kindToPause, Date.now() + PAUSE_MS);
+      this.#pausedAt.set(kindToPause, Date.now());
       return UNAVAILABLE;
     }
   }

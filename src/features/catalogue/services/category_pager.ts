@@ -1,4 +1,4 @@
-import { MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { type SentPage, SentRows } from '#provider/catalogue/sent_rows.ts';
 import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
@@ -44,7 +44,7 @@ export class CategoryPager<Item> {
   #nextPages = new Map<string, number | null>();
   #inFlight = new Set<string>();
   /** After a failure, scrolling makes no further request until this delay is over. */
-  #pauses = new Map<string, { ms: number; until: number }>();
+  #pauses = new Map<string, { ms: number; since: number }>();
   /** The titles of all pages that have come. */
   #brought = new Map<string, { pages: number; readonly ids: Set<number> }>();
   #generation = 0;
@@ -97,7 +97,8 @@ export class CategoryPager<Item> {
     const wanted = splitCategoryIds(categoryId).filter((id) => {
       const key = pagesKey(id, order);
       const isNew = !this.#nextPages.has(key);
-      const isResting = !isRetry && (this.#pauses.get(key)?.until ?? 0) > this.now();
+      const pause = this.#pauses.get(key);
+      const isResting = !isRetry && pause !== undefined && isYoungerThan(pause.ms, pause.since, this.now());
       return (
         !this.#inFlight.has(key) && !isResting && (isNew || (loadMore && this.#nextPages.get(key) !== null))
       );
@@ -183,6 +184,6 @@ export class CategoryPager<Item> {
 
   #pause(key: string) {
     const ms = Math.min((this.#pauses.get(key)?.ms ?? FIRST_PAUSE_MS / 2) * 2, LONGEST_PAUSE_MS);
-    this.#pauses.set(key, { ms, until: this.now() + ms });
+    this.#pauses.set(key, { ms, since: this.now() });
   }
 }
