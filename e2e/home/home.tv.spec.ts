@@ -73,3 +73,39 @@ test('without a feed the home still starts a favourite channel and leads to the 
   await pressOkUntilPlaying(page);
   await expectMovingPicture(page);
 });
+
+test('the channel that was watched keeps the focus, although it has moved to the front of its row', async ({
+  page,
+  app,
+}) => {
+  test.slow();
+  await app.weather.on('/explorer/all', { status: 500 });
+  await app.open();
+  const focused = page.locator(':focus');
+  const row = page.getByRole('region', { name: 'Live now' });
+  const isInRow = () => row.evaluate((section) => section.contains(document.activeElement));
+  await expect(async () => {
+    if (!(await isInRow())) await app.press('ArrowDown');
+    expect(await isInRow()).toBe(true);
+  }).toPass();
+  await app.press('ArrowRight', 'ArrowRight', 'ArrowRight');
+  const name = (await focused.getByRole('heading').textContent())!;
+  const playAndReturn = async () => {
+    await pressOkUntilPlaying(page);
+    await expect(page.getByRole('heading', { name, level: 1 })).toBeAttached();
+    await expectMovingPicture(page);
+    // While the player shows its controls, Back only hides them.
+    await expect(async () => {
+      if ((await page.locator('canvas').count()) > 0) await app.press('Escape');
+      await expect(page.locator('canvas')).toHaveCount(0, { timeout: 3000 });
+    }).toPass();
+  };
+  await playAndReturn();
+  await expect(focused).toContainText(name);
+  await expect(row.getByRole('heading', { level: 3 }).first()).toHaveText(name);
+  await expect(focused).toBeInViewport({ ratio: 0.9 });
+  await playAndReturn();
+  await app.press('ArrowDown');
+  await expect(focused).toHaveText('Watch');
+  await playAndReturn();
+});
