@@ -106,7 +106,7 @@ async function start(args: string[]) {
   });
   closing.push(() => abilities.close());
 
-  const note = readDoorNote(folders.own);
+  const { note, isStored } = readDoorNote(folders.own);
   const wantedPort = commandLine.port ?? note.port ?? USUAL_PORT;
   const door = await openDoor({
     pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
@@ -115,6 +115,7 @@ async function start(args: string[]) {
     wantedPort,
     secret: note.secret,
     ticket: note.ticket,
+    greeting: note.greeting,
     launch,
     connect: abilities.connect,
     startedAgain: (link) => link && links.arrive(link),
@@ -129,7 +130,7 @@ async function start(args: string[]) {
   const port = door.key.pagePort;
   tellKey!(door.key);
   try {
-    if (port !== note.port) writeDoorNote(folders.own, { ...note, port });
+    if (!isStored || port !== note.port) writeDoorNote(folders.own, { ...note, port });
     folder.tellPort(port);
   } catch (error) {
     // Only a second start needs these, and a viewer with a full disk has to be able to delete downloads.

@@ -31,6 +31,7 @@ beforeAll(async () => {
     wantedPort: 0,
     secret: 'secret',
     ticket: 'ticket',
+    greeting: 'greeting',
     connect: () => ({}) as HostFunctions,
     startedAgain: () => {},
     makeWay: () => null,

@@ -34,6 +34,8 @@ export interface DoorOptions {
   secret: string;
   /** A browser that runs as our own user can exchange the ticket for the secret. */
   ticket: string;
+  /** The first message on each connection, by which an open page recognises this host. */
+  greeting: string;
   /** Sent to a second start, which checks the layout or takes over the settings. */
   launch?: LaunchFacts;
   connect(page: PageFunctions, gone: AbortSignal): HostFunctions;

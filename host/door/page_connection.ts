@@ -13,8 +13,10 @@ import type { DoorOptions } from './door_server.ts';
 /** Runs the RPC between the host and one page (or one of its workers) until the connection ends. */
 export function connectPage(
   connection: WebSocket,
-  { connect, reportBug }: Pick<DoorOptions, 'connect' | 'reportBug'>,
+  { greeting, connect, reportBug }: Pick<DoorOptions, 'greeting' | 'connect' | 'reportBug'>,
 ) {
+  // Encoded like all messages, so that pages of earlier versions ignore it.
+  connection.send(encode(greeting));
   const gone = new AbortController();
   const rejectCalls = () => void page.$rejectPendingCalls(({ reject }) => reject(new Failure('closed')));
   connection.on('close', () => {

@@ -8,17 +8,25 @@ export interface DoorNote {
   secret: string;
   /** Part of the opened and printed address. Others may see it, so it works only for our own user. */
   ticket: string;
+  /** By which an open page recognises the host. Unlike the others, it is never sent to whoever has taken the port. */
+  greeting: string;
   port?: number;
 }
 
-export function readDoorNote(own: string): DoorNote {
+/** Keys that are missing are made, and have to be written. */
+export function readDoorNote(own: string): { note: DoorNote; isStored: boolean } {
+  const fresh = { secret: freshKey(), ticket: freshKey(), greeting: freshKey() };
   try {
-    const { secret, ticket, port } = JSON.parse(readFileSync(noteOf(own), 'utf8'));
-    if (isKey(secret) && isKey(ticket)) return { secret, ticket, ...(Number.isInteger(port) && { port }) };
+    const { secret, ticket, greeting, port } = JSON.parse(readFileSync(noteOf(own), 'utf8'));
+    const stored = { secret, ticket, ...(Number.isInteger(port) && { port }) };
+    if (isKey(secret) && isKey(ticket))
+      return isKey(greeting)
+        ? { note: { ...stored, greeting }, isStored: true }
+        : { note: { ...fresh, ...stored }, isStored: false };
   } catch {
     // The file is missing or damaged. Open pages must be reopened, and nothing else is lost.
   }
-  return { secret: freshKey(), ticket: freshKey() };
+  return { note: fresh, isStored: false };
 }
 
 export function writeDoorNote(own: string, note: DoorNote) {

@@ -105,7 +105,7 @@ export async function settingsOfFirstDevice(own: string) {
 async function callRunningHost(own: string, link: string | null) {
   const port = await portOfRunningHost(own);
   if (!port) throw new Error('it does not open');
-  const { secret, ticket } = readDoorNote(own);
+  const { secret, ticket } = readDoorNote(own).note;
   const cookie = cookieOf({ pagePort: port, secret });
   const state = await post<{ isOpen: boolean; launch: LaunchFacts }>({ port, cookie }, 'started-again', {
     link,

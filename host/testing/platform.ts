@@ -81,7 +81,7 @@ function watched(host: HostFunctions) {
 }
 
 class TestSurroundings implements Surroundings {
-  readonly hasWorkers = false;
+  readonly hostGreeting = null;
   readonly tray = new TestTray();
   lifecycle: LifecycleState = 'resumed';
   clipboard = '';

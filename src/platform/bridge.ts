@@ -19,12 +19,13 @@ export async function connectPlatform(address = `ws://${location.host}/door`) {
 
 /**
  * Loads the page anew when the host that it reconnects to is another version, whose calls and files it does
- * not know, or now wants a log. Until then its own calls wait.
+ * not know, now wants a log, or has its backend elsewhere: the former address may belong to another program, which
+ * would get the viewer's logins. Until then the page's own calls wait.
  */
 function reloadAfterUpdate(host: HostFunctions, events: PageEvents) {
   const describeHost = async () => {
-    const { buildId, isLogged = false } = await host.launchFacts();
-    return `${buildId} ${isLogged}`;
+    const { buildId, isLogged = false, settings } = await host.launchFacts();
+    return [buildId, isLogged, settings.KORVELLO_API_URL, settings.KORVELLO_ACCOUNTS_URL].join(' ');
   };
   // A connection that breaks at once leaves it unknown, and the page loads anew to be sure.
   const ownHost = describeHost().catch(() => null);
@@ -35,7 +36,7 @@ function reloadAfterUpdate(host: HostFunctions, events: PageEvents) {
   });
 }
 
-function pageSurroundings(door: { close(): void }): Surroundings {
+function pageSurroundings(door: Awaited<ReturnType<typeof openDoor>>): Surroundings {
   const listeners = new Set<(state: LifecycleState) => void>();
   let lifecycle = readLifecycle();
   function change(next: LifecycleState) {
@@ -50,7 +51,7 @@ function pageSurroundings(door: { close(): void }): Surroundings {
     addEventListener('pagehide', () => change('detached'));
   }
   return {
-    hasWorkers: true,
+    hostGreeting: door.greeting!,
     tray: browserTray,
     get lifecycle() {
       return lifecycle;

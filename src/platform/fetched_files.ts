@@ -1,4 +1,5 @@
 import { Failure, type FilePath } from './contract.ts';
+import { whenHostIsKnown } from './known_host.ts';
 import type { Files } from './platform.ts';
 
 /** Reads whole files by plain HTTP, which brings long ones five times faster than the door. */
@@ -18,6 +19,7 @@ export function withFetchedFiles(files: Files): Files {
 }
 
 async function fetchFile(path: FilePath) {
+  await whenHostIsKnown();
   const address = `/files/${path.split('/').map(encodeURIComponent).join('/')}`;
   // The file is local already, so the browser's cache would only hold a second copy.
   const answer = await orClosed(fetch(address, { cache: 'no-store' }));

@@ -109,8 +109,8 @@ export interface Device {
 }
 /** The browser window's features. */
 export interface Surroundings {
-  /** Whether workers can be started here and reach the host by themselves. */
-  readonly hasWorkers: boolean;
+  /** By this, workers recognise the host, which they reach by themselves. Null where none can be started. */
+  readonly hostGreeting: string | null;
   readonly lifecycle: LifecycleState;
   readonly tray: NotificationTray;
   onLifecycle(listener: (state: LifecycleState) => void): () => void;

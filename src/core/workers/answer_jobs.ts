@@ -5,16 +5,20 @@ import { PageEvents } from '#platform/page_events.ts';
 import { createFiles, createHttp } from '#platform/platform.ts';
 import { connectLog } from '../log.ts';
 import { finishJob, type Jobs } from './jobs.ts';
-import type { FromWorker, ToWorker } from './worker_pool.ts';
+import type { FromWorker, Introduction, ToWorker } from './worker_pool.ts';
 
 /** The entry point of a worker: runs these jobs for the page that started it. */
 export function answerJobs(jobs: Jobs) {
-  const door = connect();
+  let introduce: (greeting: string) => void;
+  const door = new Promise<string>((resolve) => {
+    introduce = resolve;
+  }).then(connect);
   // Each job reports a failed connection itself; this only prevents an unhandled rejection.
   door.catch(() => {});
   const running = new Map<number, AbortController>();
 
-  self.onmessage = async ({ data }: MessageEvent<ToWorker>) => {
+  self.onmessage = async ({ data }: MessageEvent<Introduction | ToWorker>) => {
+    if ('greeting' in data) return introduce(data.greeting);
     const { id, name } = data;
     if (name === null) return running.get(id)?.abort();
     const stop = new AbortController();
@@ -34,9 +38,9 @@ export function answerJobs(jobs: Jobs) {
   };
 }
 
-async function connect() {
+async function connect(greeting: string) {
   const events = new PageEvents();
-  const { host } = await openDoor(events, `ws://${location.host}/door`);
+  const { host } = await openDoor(events, `ws://${location.host}/door`, greeting);
   connectLog(host, host.launchFacts());
   return { http: createHttp(host, events), files: withFetchedFiles(createFiles(host)) };
 }

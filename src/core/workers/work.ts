@@ -35,7 +35,8 @@ export function createWork<J extends Jobs>(
   loadJobs: () => Promise<J>,
   startWorker: () => Worker,
 ): Work<J> {
-  const pool = platform.surroundings.hasWorkers ? new WorkerPool(startWorker) : null;
+  const { hostGreeting } = platform.surroundings;
+  const pool = hostGreeting === null ? null : new WorkerPool(startWorker, hostGreeting);
   const start: StartJob =
     pool?.start ??
     (async (name, input, signal, onItems) => {

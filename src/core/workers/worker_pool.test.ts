@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type FromWorker, type ToWorker, WorkerPool } from './worker_pool.ts';
+import { type FromWorker, type Introduction, type ToWorker, WorkerPool } from './worker_pool.ts';
 
 /** Answers when the test says so. */
 class SlowWorker {
@@ -7,8 +7,8 @@ class SlowWorker {
   readonly asked: ToWorker[] = [];
   isEnded = false;
 
-  postMessage(message: ToWorker) {
-    this.asked.push(message);
+  postMessage(message: Introduction | ToWorker) {
+    if ('id' in message) this.asked.push(message);
   }
   answerAll() {
     for (const { id } of this.asked.splice(0)) this.onmessage({ data: { id, kind: 'answer', answer: id } });
@@ -25,7 +25,7 @@ beforeEach(() => {
   pool = new WorkerPool(() => {
     workers.push(new SlowWorker());
     return workers.at(-1) as unknown as Worker;
-  });
+  }, 'greeting');
 });
 afterEach(() => void vi.useRealTimers());
 const run = () => pool.start('job', null, new AbortController().signal, () => {});

@@ -1,6 +1,9 @@
 import { Failure, type FailureCode } from '#platform/contract.ts';
+import { isHostKnown, whenHostIsKnown } from '#platform/known_host.ts';
 import type { StartJob } from './work.ts';
 
+/** The first message. By the greeting, the worker recognises the host when it connects. */
+export type Introduction = { greeting: string };
 export type ToWorker = { id: number; name: string; input: unknown } | { id: number; name: null };
 export type FromWorker = { id: number } & (
   | { kind: 'items'; items: readonly unknown[] }
@@ -29,9 +32,17 @@ export class WorkerPool {
   readonly #helpers = new Set<Helper>();
   #lastId = 0;
 
-  constructor(private readonly startWorker: () => Worker) {}
+  constructor(
+    private readonly startWorker: () => Worker,
+    private readonly greeting: string,
+  ) {}
 
-  readonly start: StartJob = (name, input, signal, onItems) =>
+  readonly start: StartJob = async (name, input, signal, onItems) => {
+    if (this.#helpers.size === 0 && !isHostKnown()) await whenHostIsKnown();
+    return this.#run(name, input, signal, onItems);
+  };
+
+  readonly #run: StartJob = (name, input, signal, onItems) =>
     new Promise((resolve, reject) => {
       const helper = this.#leastBusy();
       const id = ++this.#lastId;
@@ -69,7 +80,8 @@ export class WorkerPool {
 
   #leastBusy() {
     const [best] = [...this.#helpers].sort((a, b) => a.running.size - b.running.size);
-    return best && (best.running.size === 0 || this.#helpers.size >= MOST_WORKERS) ? best : this.#hire();
+    const isEnough = best?.running.size === 0 || this.#helpers.size >= MOST_WORKERS || !isHostKnown();
+    return best && isEnough ? best : this.#hire();
   }
 
   #hire() {
@@ -87,6 +99,7 @@ export class WorkerPool {
     };
     // Its script could not be loaded, or it ran out of memory.
     helper.worker.onerror = (event) => this.#dismiss(helper, new Error(event.message || 'a worker ended'));
+    helper.worker.postMessage({ greeting: this.greeting } satisfies Introduction);
     this.#helpers.add(helper);
     return helper;
   }

@@ -18,7 +18,7 @@ import type { SeriesParts } from '../stores/series_store.ts';
 import type { TitleParts } from '../stores/title_store.ts';
 
 /** Runs the jobs that need neither network nor files. */
-export const inPlaceWork = createProviderWork({ surroundings: { hasWorkers: false } } as Platform);
+export const inPlaceWork = createProviderWork({ surroundings: { hostGreeting: null } } as Platform);
 export const tmdbItem = (tmdbId: number, title = ''): TmdbListItem => ({
   kind: 'movie',
   tmdbId,
@@ -53,6 +53,8 @@ class Hidden extends ChangeNotifier {
   }
   anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
   setHiddenCategoriesPlaylist() {}
+  followCategories() {}
+  async whenKnown() {}
   hide(...ids: string[]) {
     this.ids = ids;
     this.notifyListeners();

@@ -1,17 +1,17 @@
 import { pictureSize } from '#platform/contract.ts';
+import { whenHostIsKnown } from '#platform/known_host.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { FramesRequest } from './frames.worker.ts';
 
-/** A canvas and the worker that draws on it. */
+/** A canvas and the worker that draws on it, which starts once its code can be loaded. */
 export interface DrawnCanvas {
   canvas: HTMLCanvasElement;
-  worker: Worker;
+  worker: Promise<Worker>;
 }
 
 const USUAL_FILM = { width: 1920, height: 1080 };
 
 function start(): DrawnCanvas {
-  const worker = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
   // Made here and not by React: a canvas can be given to a worker only once, and an
   // element can be mounted twice.
   const canvas = document.createElement('canvas');
@@ -21,7 +21,11 @@ function start(): DrawnCanvas {
   canvas.width = Math.round(Math.min(shown.width, USUAL_FILM.width));
   canvas.height = Math.round(Math.min(shown.height, USUAL_FILM.height));
   const drawn = canvas.transferControlToOffscreen();
-  worker.postMessage({ canvas: drawn } satisfies FramesRequest, [drawn]);
+  const worker = whenHostIsKnown().then(() => {
+    const started = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
+    started.postMessage({ canvas: drawn } satisfies FramesRequest, [drawn]);
+    return started;
+  });
   return { canvas, worker };
 }
 
@@ -51,11 +55,12 @@ export class FramesWorkers {
     this.#ready = drawn;
     // If libmpv is missing, the first player that opens reports it.
     this.platform?.preparePlayers().then(
-      (frames) => {
+      async (frames) => {
+        const worker = await drawn.worker;
         // Once it has been taken, the worker gets the address of its own player.
         if (this.#ready !== drawn) return;
         const address = framesAddress(frames, 0);
-        drawn.worker.postMessage({ address, isGuess: true } satisfies FramesRequest);
+        worker.postMessage({ address, isGuess: true } satisfies FramesRequest);
       },
       () => {},
     );

@@ -20,7 +20,7 @@ export interface PictureStyle {
 export class Picture {
   readonly #onPicture: (rectangle: PictureRectangle | null) => void;
   readonly #canvas: HTMLCanvasElement;
-  readonly #worker: Worker;
+  readonly #worker: Promise<Worker>;
   readonly #sizes: ResizeObserver;
   #player: Pick<MediaPlayer, 'frames' | 'resize'> | null = null;
   #style: PictureStyle = { fit: 'contain', renderScale: 1 };
@@ -40,10 +40,12 @@ export class Picture {
     this.#worker = worker;
     surface.append(canvas);
     canvas.style.position = 'absolute';
-    this.#worker.onmessage = ({ data }: MessageEvent<FramesReport>) => {
-      this.#film = data;
-      this.#place();
-    };
+    void worker.then((started) => {
+      started.onmessage = ({ data }: MessageEvent<FramesReport>) => {
+        this.#film = data;
+        this.#place();
+      };
+    });
     // Use the observer of the surface's own window, which keeps running while the main window is hidden.
     const { ResizeObserver } = surface.ownerDocument.defaultView as typeof globalThis & Window;
     this.#sizes = new ResizeObserver((entries) => this.#measure(entries));
@@ -58,7 +60,8 @@ export class Picture {
     const frames = await player?.frames.catch(() => null);
     if (player !== this.#player) return;
     const address = frames ? framesAddress(frames, turn) : null;
-    this.#worker.postMessage({ address } satisfies FramesRequest);
+    const worker = await this.#worker;
+    if (player === this.#player) worker.postMessage({ address } satisfies FramesRequest);
   }
 
   setStyle(style: PictureStyle) {
@@ -70,7 +73,7 @@ export class Picture {
 
   dispose() {
     this.#sizes.disconnect();
-    this.#worker.terminate();
+    void this.#worker.then((worker) => worker.terminate());
     this.#canvas.remove();
   }
 

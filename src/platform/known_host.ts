@@ -1,0 +1,21 @@
+const lost = new Set<object>();
+const waiting = new Set<() => void>();
+
+/**
+ * False while the connection to the host is lost. Any user of the machine can take its port then, so no code, worker
+ * or file may be loaded from there until the host has greeted the page again.
+ */
+export const isHostKnown = () => lost.size === 0;
+
+/** Await it before an `import()` that may run long after the start. `lazyPage` and `lazyOpener` do so themselves. */
+export const whenHostIsKnown = () =>
+  isHostKnown() ? Promise.resolve() : new Promise<void>((resolve) => waiting.add(resolve));
+
+/** Called by each connection when it is lost, restored or given up. */
+export function setHostKnown(connection: object, isKnown: boolean) {
+  if (isKnown) lost.delete(connection);
+  else lost.add(connection);
+  if (!isHostKnown()) return;
+  for (const goOn of waiting) goOn();
+  waiting.clear();
+}
