@@ -66,21 +66,22 @@ it('never follows a link', async () => {
   const outside = join(folders.own, 'outside');
   mkdirSync(outside);
   writeFileSync(join(outside, 'kept'), 'kept');
-  symlinkSync(join(outside, 'kept'), join(folders.cache, 'link'));
-  symlinkSync(outside, join(folders.cache, 'folder'));
-  await expect(files.read('cache/link')).rejects.toMatchObject({ code: 'address' });
-  await expect(files.write('cache/link', bytesOf('x'), { append: true })).rejects.toMatchObject({
+  mkdirSync(join(folders.cache, 'links'));
+  symlinkSync(join(outside, 'kept'), join(folders.cache, 'links/link'));
+  symlinkSync(outside, join(folders.cache, 'links/folder'));
+  await expect(files.read('cache/links/link')).rejects.toMatchObject({ code: 'address' });
+  await expect(files.write('cache/links/link', bytesOf('x'), { append: true })).rejects.toMatchObject({
     code: 'address',
   });
-  await expect(files.list('cache/folder')).rejects.toMatchObject({ code: 'address' });
-  expect((await files.list('cache/', { deep: true })).map(({ path }) => path).sort()).toEqual([
-    'cache/folder',
-    'cache/link',
+  await expect(files.list('cache/links/folder')).rejects.toMatchObject({ code: 'address' });
+  expect((await files.list('cache/links', { deep: true })).map(({ path }) => path).sort()).toEqual([
+    'cache/links/folder',
+    'cache/links/link',
   ]);
-  await files.touch('cache/link', 1000);
-  await files.write('cache/link', bytesOf('a file now'));
-  await files.delete('cache/folder');
-  expect(await readText('cache/link')).toBe('a file now');
+  await files.touch('cache/links/link', 1000);
+  await files.write('cache/links/link', bytesOf('a file now'));
+  await files.delete('cache/links/folder');
+  expect(await readText('cache/links/link')).toBe('a file now');
   expect(statSync(join(outside, 'kept'))).toMatchObject({ size: 4 });
   expect(statSync(join(outside, 'kept')).mtimeMs).not.toBe(1000);
 });
