@@ -19,6 +19,7 @@ export interface ProviderFilm {
 /** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
 export interface ProviderSeries extends ProviderFilm {
   seasons: number[];
+  releaseDate?: string;
   /** The answer's list of episodes, for a shape of its own. */
   episodes?: unknown;
 }
@@ -64,7 +65,8 @@ export async function serveSmallProvider(titles: {
         stream_id: id,
         container_extension: listedAs,
       })),
-    get_series: () => provider.series.map(({ id, name, tmdb }) => ({ series_id: id, name, tmdb })),
+    get_series: () =>
+      provider.series.map(({ id, name, tmdb, releaseDate }) => ({ series_id: id, name, tmdb, releaseDate })),
     get_vod_info(query) {
       const film = provider.films.find(({ id }) => id === Number(query.get('vod_id')));
       return film

@@ -130,8 +130,8 @@ it('tells of a series of an own list by the name that it has there, and goes on 
 
 it('announces only what is new when the provider has exchanged the numbers of two series', async () => {
   const [dark, coast] = [
-    { name: 'Dark (2017)', seasons: [1] },
-    { name: 'Coast (2011)', seasons: [1, 2, 3] },
+    { name: 'Dark', releaseDate: '2017-12-01', seasons: [1] },
+    { name: 'Coast', releaseDate: '2011-04-17', seasons: [1, 2, 3] },
   ];
   const provider = await startSmallProvider({
     series: [
@@ -144,9 +144,9 @@ it('announces only what is new when the provider has exchanged the numbers of tw
   const { services } = await renderSignedIn(null, { account });
   const { series, watchProgress } = services;
   await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
-  for (const [seriesId, title, id, seasonNumber] of [
-    [20, 'Dark', '2012', 1],
-    [30, 'Coast', '3032', 3],
+  for (const [seriesId, title, id, seasonNumber, year] of [
+    [20, 'Dark', '2012', 1, 2017],
+    [30, 'Coast', '3032', 3, 2011],
   ] as const)
     await watchProgress.saveProgress(
       {
@@ -158,7 +158,7 @@ it('announces only what is new when the provider has exchanged the numbers of tw
           seasonNumber,
           episodeNumber: 2,
         },
-        ...{ positionMs: HOUR_MS, durationMs: HOUR_MS },
+        ...{ positionMs: HOUR_MS, durationMs: HOUR_MS, year },
       },
       watchProgress.viewer,
     );

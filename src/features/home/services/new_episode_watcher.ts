@@ -186,9 +186,12 @@ export class NewEpisodeWatcher {
   }
 
   #seriesForProgressEntry(entry: WatchProgressItem) {
-    const { seriesId, title, tmdbId } = entry;
+    const { seriesId, title, tmdbId, year } = entry;
     const { catalogueMatcher, series } = this.parts;
-    const found = this.#listedSeries({ item: catalogueMatcher.itemOf(seriesId), title, tmdbId });
+    const found =
+      this.#listedSeries({ item: catalogueMatcher.itemOf(seriesId), title, tmdbId }) ??
+      // Under another number, a series with a date is found by its year.
+      this.#listedSeries({ title, tmdbId, year });
     if (found) return found;
     return series.hasPages && seriesId !== undefined && !entry.elsewhere
       ? placeholderSeries(seriesId, { title, posterUrl: null, backdropUrl: null, tmdbId: tmdbId ?? null })

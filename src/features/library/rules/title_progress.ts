@@ -1,7 +1,7 @@
 import { isSameItem, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
 import type { CatalogueTitle, EpisodeNumber } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
-import { isStillTitle } from '#text/same_title.ts';
+import { areOneTitle, isStillTitle } from '#text/same_title.ts';
 import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
 import { isSameTitle, listedTitle, type SavedTitle, versionIdsOf } from './compare_saved.ts';
 import { episodeNumberOf } from './next_episode.ts';
@@ -18,8 +18,12 @@ export function watchedTitle(entry: WatchProgressItem): SavedTitle {
 }
 
 /** Whether a number under which something was watched still stands for that film or series. */
-export const isStillWatched = (entry: WatchProgressItem, listed: CatalogueTitle) =>
-  isStillTitle(watchedTitle(entry), listedTitle(listed));
+export function isStillWatched(entry: WatchProgressItem, listed: CatalogueTitle) {
+  const watched = watchedTitle(entry);
+  // Providers correct the dates of their series.
+  const year = entry.mediaType === 'movie' ? entry.year : null;
+  return isStillTitle({ ...watched, year }, listedTitle(listed));
+}
 
 export const upcomingTitle = ({ title: name, tmdbId, seriesId }: UpcomingEpisode): SavedTitle => ({
   kind: 'series',
@@ -73,8 +77,8 @@ export function findUnlistedProgress(
   items: Items,
   { title: name, tmdbId, year }: Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>,
 ) {
-  const film = { kind: 'movie', name, tmdbId, year, ids: [] };
-  return items.find((entry) => isSameTitle(watchedTitle(entry), film)) ?? null;
+  const film = { kind: 'movie', name, tmdbId, year };
+  return items.find((entry) => areOneTitle(watchedTitle(entry), film)) ?? null;
 }
 
 const isEntryOfEpisode = (entry: WatchProgressItem, { season, episodeNum }: EpisodeNumber) =>
