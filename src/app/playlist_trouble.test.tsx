@@ -164,6 +164,26 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
   },
 );
 
+it('no longer says that an account has ended once the provider serves it again', async () => {
+  const { services, embedded, call, playlistId } = await renderSignedIn(null, SMALL);
+  const { playlists, providerHealth, xtream } = services;
+  const ask = () => xtream.xtreamAction('get_live_categories');
+  embedded.provider.viewers.change('demo', { status: 'Expired' });
+  await call(`POST /playlists/${playlistId}/quick-check`);
+  await playlists.loadPlaylists({ force: true });
+  await vi.waitFor(async () => {
+    await ask();
+    expect(providerHealth.blocked).toBe(true);
+  }, PATIENT);
+  expect(playlists.activePlaylist).toMatchObject({
+    status: 'offline',
+    statusReason: 'subscription_expired',
+  });
+  embedded.provider.viewers.change('demo', { status: 'Active' });
+  void services.catalogueRefresh.refreshCatalogueNow();
+  await vi.waitFor(() => expect(playlists.activePlaylist?.status).toBe('online'), PATIENT);
+});
+
 it('remembers by their names the channels that were watched before the provider renumbered them', async () => {
   const { services, embedded } = await renderSignedIn(null, SMALL);
   const { liveTv, catalogueRefresh } = services;
