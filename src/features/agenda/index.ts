@@ -1,4 +1,3 @@
-export { useMinuteClock } from '#kit/use_minute_clock.ts';
 export {
   type AgendaServices,
   useAgenda,
@@ -66,5 +65,5 @@ export {
   openNextUpPage,
   TvAgendaScreen,
 } from './pages.ts';
-export { useLiveTick } from './use_live_tick.ts';
+export { useEachMinute } from './use_each_minute.ts';
 export { useQuickReminders, useReminder } from './use_reminder.ts';

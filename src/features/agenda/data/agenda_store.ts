@@ -59,12 +59,14 @@ export class AgendaStore extends ChangeNotifier {
       week: new Resource({
         scope,
         maxAgeMs: AGENDA_FRESH_MS,
+        askAgain: {},
         stored: this.#storedPart('agenda'),
         fetch: (viewer, signal) => this.#fetch('week', viewer, signal),
       }),
       month: new Resource({
         scope,
         maxAgeMs: AGENDA_FRESH_MS,
+        askAgain: {},
         fetch: (viewer, signal) => this.#fetch('month', viewer, signal),
       }),
     };
@@ -127,6 +129,17 @@ export class AgendaStore extends ChangeNotifier {
   /** Fetches now. A running load is replaced, because it may hang or predate a change. */
   async loadAgenda(period: AgendaPeriod = 'week') {
     await Promise.all([this.#agendas[period].refresh(), this.#follows.refresh()]);
+  }
+
+  /** Fetches the matches anew, unless that has failed a moment ago. */
+  async loadScores(period: AgendaPeriod) {
+    this.#agendas[period].invalidate();
+    await this.#agendas[period].load();
+  }
+
+  /** For `useAskAgain`. */
+  loadsOf(period: AgendaPeriod): Pick<Resource<Agenda>, 'watch'> {
+    return this.#agendas[period];
   }
 
   /** Called by a screen that shows an agenda. Returns the undo. */

@@ -1,14 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import { useCatalogue } from '#features/catalogue';
-import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useNow } from '#kit/use_now.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useAgenda, useMatchedEvent } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { agendaIdOf, calendarIdOf, matchOfCalendar } from '../data/calendar/calendar_match.ts';
 import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
 import { type AgendaEntry, entryOfEvent, type SportsEvent } from '../data/records.ts';
-import { useLiveTick } from '../use_live_tick.ts';
+import { useEachMinute } from '../use_each_minute.ts';
 import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
 
@@ -37,8 +38,9 @@ export function useMatch(given: SportsEvent, settleMs: number) {
     };
   }, [cache, given.id, hasDetails, playlistId, settleMs]);
 
-  useLiveTick(hasDetails, (signal) => {
-    if (given.status === 'live' || !cache.isFresh(given.id)) void cache.loadMatchDetail(given.id, signal);
+  useEachMinute((signal) => {
+    if (hasDetails && (given.status === 'live' || !cache.isFresh(given.id)))
+      void cache.loadMatchDetail(given.id, signal);
   });
 
   // The playlist can change under an open page, for example from another device.
@@ -80,7 +82,7 @@ export function useCalendarEntry(opened: CalendarEvent): AgendaEntry {
   const found = useNotifier(liveTv, (store) =>
     event.streamId === null ? null : store.channelByStreamId(event.streamId),
   );
-  const now = useMinuteClock(true);
+  const now = useNow(MINUTE_MS);
   const converted = useMemo(() => {
     const channel =
       found && !found.isAdult ? { name: channelDisplayName(found), streamId: found.streamId } : null;

@@ -2,13 +2,14 @@ import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { renderWith } from '#app/testing/render_with.tsx';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { Failure } from '#platform/contract.ts';
 import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/calendar_event.ts';
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
 import { CalendarStore, type CalendarStoreOptions } from '../data/calendar/calendar_store.ts';
-import { useLiveTick } from '../use_live_tick.ts';
+import { useEachMinute } from '../use_each_minute.ts';
 import { useReminder } from '../use_reminder.ts';
 import { NextUpScreen } from './next_up_screen.tsx';
 
@@ -111,28 +112,26 @@ it('keeps events and zone through bad responses, and shows a late response to no
 });
 
 function Ticking({ onTick }: { onTick: () => void }) {
-  useLiveTick(true, onTick);
+  useEachMinute(onTick);
   return null;
 }
 
-it('asks for scores every minute, but neither during playback nor in a hidden window', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const playback = { isPlaying: false };
+it('asks for scores every minute, not in a hidden window, and at once when the viewer is back', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
   const tick = vi.fn();
-  await renderWith(<Ticking onTick={tick} />, { playback });
+  await renderWith(<Ticking onTick={tick} />, { navigator: new ChangeNotifier() });
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
-  for (const [isPlaying, isHidden, calls] of [
-    [false, false, 1],
-    [true, false, 1],
-    [false, true, 1],
-    [false, false, 2],
-  ] as const) {
-    playback.isPlaying = isPlaying;
+  const pass = async (isHidden: boolean, ms: number) => {
     hidden.mockReturnValue(isHidden);
-    vi.advanceTimersByTime(60_000);
-    expect(tick).toHaveBeenCalledTimes(calls);
-  }
+    await act(async () => void document.dispatchEvent(new Event('visibilitychange')));
+    await act(() => vi.advanceTimersByTimeAsync(ms));
+    return tick.mock.calls.length;
+  };
+  expect(tick).not.toHaveBeenCalled();
+  expect(await pass(false, 60_000)).toBe(1);
+  expect(await pass(true, 600_000)).toBe(1);
+  expect(await pass(false, 0)).toBe(2);
 });
 
 it('shows a goal, although the backend reports it only once', async () => {

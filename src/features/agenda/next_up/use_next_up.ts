@@ -4,14 +4,15 @@ import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { useLibrary } from '#features/library';
 import { usePlaylists } from '#features/playlists';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useNow } from '#kit/use_now.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { isFinished, isLiveNow, isRunning, withoutFinishedMatches } from '../data/calendar/event_state.ts';
-import { useLiveTick } from '../use_live_tick.ts';
+import { useEachMinute } from '../use_each_minute.ts';
 import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from './next_up_list.ts';
-import { useRepaint } from './use_event_labels.ts';
 
 const COUNTDOWN_MS = DAY_MS;
 
@@ -35,7 +36,9 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
   const hasCountdown = events.some(
     (event) => !isFinished(event) && event.eventDate < Date.now() + COUNTDOWN_MS,
   );
-  useRepaint(hasCountdown ? MINUTE_MS / 2 : 5 * MINUTE_MS, isActive);
+  // The labels read the time at each render.
+  useNow(hasCountdown ? MINUTE_MS / 2 : 5 * MINUTE_MS);
+  useAskAgain(calendar);
 
   const loadNextUp = useCallback(async () => {
     const needsSync = calendar.readNeedsCalendarSync();
@@ -55,8 +58,8 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
   useEffect(() => {
     if (isActive && !calendar.isSyncing) void calendar.refreshIfStale();
   }, [calendar, isActive]);
-  useLiveTick(isActive, () => {
-    if (events.some((event) => isRunning(event))) void calendar.loadCalendarEvents({ force: true });
+  useEachMinute(() => {
+    if (events.some((event) => isRunning(event))) void calendar.loadScores();
   });
 
   const activeEvents = withoutFinishedMatches(events);

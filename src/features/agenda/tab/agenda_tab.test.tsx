@@ -139,7 +139,10 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   weather.on('/api/agenda', { status: 500, times: 1 });
   await store.ensureAgenda();
   expect(store.hasNeverAnswered).toBe(true);
+  // Right after a failure, only the viewer's own attempt is sent.
   await store.ensureAgenda();
+  expect(fetchAgenda).toHaveBeenCalledOnce();
+  await store.loadAgenda();
   await store.ensureAgenda();
   expect([store.hasNeverAnswered, fetchAgenda.mock.calls.length]).toEqual([false, 2]);
 
@@ -153,7 +156,7 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
  * Records the timers that are started from now on. The returned function lets a minute pass for all of them.
  */
 function collectMinuteTicks() {
-  const timers = vi.spyOn(globalThis, 'setInterval');
+  const timers = vi.spyOn(globalThis, 'setTimeout');
   return () => {
     const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
     vi.setSystemTime(Date.now() + 60_000);
@@ -176,13 +179,11 @@ it.each([
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
     const passMinute = collectMinuteTicks();
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
-    fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
-    await screen.findByText('0 – 0', {}, SLOW);
-
+    await screen.findByText(/Owls 0/, {}, SLOW);
     account.weather.on('/api/agenda', live(1));
     passMinute();
-    await screen.findByText(/Owls 1/, {}, SLOW);
-    screen.getByText('1 – 0');
+    fireEvent.click(await screen.findByText(/Owls 1/, {}, SLOW));
+    await screen.findByText('1 – 0', {}, SLOW);
 
     // The search can know a newer score than the agenda.
     const entry = services.agendaStore.findEntry('Owls')!;

@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import { useMetadata } from '#features/metadata';
-import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useNow } from '#kit/use_now.ts';
 import { useAgenda, useMatchedEntries } from '../agenda_services.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
 import { agendaSuggestionItems } from '../data/calendar_agenda_item.ts';
@@ -10,7 +11,7 @@ import { groupAgendaSections } from './agenda_sections.ts';
 import { useAgendaTitles } from './use_agenda_titles.ts';
 
 /** The agenda with its channels and titles, and whether that is all there is. */
-export function useAgendaContent(isActive: boolean, period: AgendaPeriod): AgendaContent {
+export function useAgendaContent(period: AgendaPeriod): AgendaContent {
   const { agendaStore, calendar } = useAgenda();
   const { artworkUrls } = useMetadata();
   const agendaStatus = useNotifier(agendaStore, (store) => store.stateOf(period).kind);
@@ -18,7 +19,7 @@ export function useAgendaContent(isActive: boolean, period: AgendaPeriod): Agend
     isLoaded ? 'ready' : error ? 'failed' : 'loading',
   );
   const follows = useNotifier(agendaStore, (store) => store.follows);
-  const now = useMinuteClock(isActive);
+  const now = useNow(MINUTE_MS);
   const agenda = useNotifier(agendaStore, (store) => store.agendaOf(period));
   const entries = useMatchedEntries(agenda);
   const titles = useAgendaTitles(now);

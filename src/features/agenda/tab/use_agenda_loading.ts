@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useNotifier } from '#kit/use_notifier.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
 import { isLiveOrNear } from '../data/event_presentation.ts';
-import { useLiveTick } from '../use_live_tick.ts';
+import { useEachMinute } from '../use_each_minute.ts';
 
 /** Loads what an agenda shows: the matches, the follows, and the calendar with its films and series. */
 export function useAgendaLoading(period: AgendaPeriod) {
@@ -14,13 +14,14 @@ export function useAgendaLoading(period: AgendaPeriod) {
   };
 }
 
-/** Every minute while the agenda is open, brings new scores and tries again after a failure. */
+/** Brings new scores while the agenda is open, and repeats a failed load. */
 export function useAgendaTick(isActive: boolean, period: AgendaPeriod) {
-  const { agendaStore } = useAgenda();
-  const hasFailed = useNotifier(agendaStore, (store) => store.stateOf(period).kind === 'failed');
+  const { agendaStore, calendar } = useAgenda();
+  useAskAgain(agendaStore.loadsOf(period));
+  useAskAgain(calendar);
   useEffect(() => (isActive ? agendaStore.show() : undefined), [isActive, agendaStore]);
-  useLiveTick(isActive, () => {
+  useEachMinute(() => {
     const entries = agendaStore.agendaOf(period)?.entries ?? [];
-    if (hasFailed || entries.some(({ event }) => isLiveOrNear(event))) void agendaStore.loadAgenda(period);
+    if (entries.some(({ event }) => isLiveOrNear(event))) void agendaStore.loadScores(period);
   });
 }

@@ -18,7 +18,7 @@ export function useAgendaTab(isActive: boolean, period: AgendaPeriod): AgendaLay
   useEffect(() => {
     if (isActive) load();
   }, [isActive, period, isIdle]);
-  const content = useAgendaContent(isActive, period);
+  const content = useAgendaContent(period);
   useAgendaTick(isActive, period);
   return { content, actions: useAgendaActions(period) };
 }

@@ -66,7 +66,7 @@ export function HomeFeedView({
   const isOwnList = playlistId !== undefined && (!hasFilmData || feed.isStandIn);
   const lacksRecommendations = useNotifier(homeFeed, (store) => store.lacksRecommendations);
   const actorRails = useNotifier(homeFeed, (store) => store.favouriteActorRails);
-  const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
+  const { highlight, tonight, withScore } = useFeedEvents(feed);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>
       <div className={styles.column} data-rows>
@@ -78,12 +78,7 @@ export function HomeFeedView({
           isActive={isActive}
           tvPreview={tvPreview}
         />
-        <TonightRail
-          tonight={tonight}
-          reason={feed.tonightEmptyReason}
-          withScore={withScore}
-          isActive={isActive}
-        />
+        <TonightRail tonight={tonight} reason={feed.tonightEmptyReason} withScore={withScore} />
         {!hasPlaylist && <DemoChannelsBanner onAddPlaylist={onAddPlaylist} />}
         <ContinueWatchingRail />
         <ForYouRail items={feed.forYou} />

@@ -48,6 +48,7 @@ export class CalendarStore extends ChangeNotifier {
       scope: options.viewer,
       fetch: (_, signal) => this.#fetch(signal),
       maxAgeMs: ttlFor('calendar'),
+      askAgain: {},
       stored: storedCalendar(options.cache),
     });
     this.#calendar.subscribe(() => this.notifyListeners());
@@ -97,7 +98,19 @@ export class CalendarStore extends ChangeNotifier {
   /** Also waits for a load that is running. */
   async refreshIfStale() {
     const isStale = !isYoungerThan(STALE_MS, this.lastUpdatedAt ?? 0);
+    if (isStale && this.isLoaded) return this.loadScores();
     await this.loadCalendarEvents({ force: isStale && !this.isLoading });
+  }
+
+  /** Fetches a calendar that is there anew, unless that has failed a moment ago. */
+  loadScores() {
+    this.#calendar.invalidate();
+    return this.loadCalendarEvents();
+  }
+
+  /** For `useAskAgain`. */
+  watch() {
+    return this.#calendar.watch();
   }
 
   /** Asks the backend to rebuild the calendar from the favourites, and loads it. */

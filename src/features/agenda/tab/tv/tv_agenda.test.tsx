@@ -23,7 +23,7 @@ const rowTitles = () =>
 it('moves no row on a refresh, and shows the new day after midnight', async () => {
   const at = (hour: number) => new Date(2027, 2, 9, hour).getTime();
   vi.useFakeTimers({
-    toFake: ['Date', 'setInterval', 'clearInterval'],
+    toFake: ['Date', 'setTimeout', 'clearTimeout'],
     now: at(23) + 55 * 60_000,
     shouldAdvanceTime: true,
   });

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { startOfDay } from '#core/days.ts';
-import { useMinuteClock } from '#kit/use_minute_clock.ts';
+import { MINUTE_MS, startOfDay } from '#core/days.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useNow } from '#kit/use_now.ts';
 import { useAgenda, useMatchedEntries } from '../../agenda_services.ts';
 import { agendaFilterOptions, groupAgendaSections } from '../agenda_sections.ts';
 import { useAgendaLoading, useAgendaTick } from '../use_agenda_loading.ts';
@@ -13,7 +13,7 @@ const MOST_FILTERS = 5;
 /** The rows of the television's agenda, and their loading. */
 export function useTvAgenda(isActive: boolean) {
   const { agendaStore: store, calendar } = useAgenda();
-  const now = useMinuteClock(isActive);
+  const now = useNow(MINUTE_MS);
   const agenda = useNotifier(store, () => store.agendaOf('week'));
   const entries = useMatchedEntries(agenda);
   const hasFailed = useNotifier(store, () => store.stateOf('week').kind === 'failed');

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import {
   entryOfEvent,
   isDaytime,
@@ -13,7 +14,7 @@ import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
 import { useDiscoveryLayout } from '#features/posters';
 import { useScreen } from '#kit/screen_context.ts';
-import { useMinuteClock } from '#kit/use_minute_clock.ts';
+import { useNow } from '#kit/use_now.ts';
 import { useHome } from '../../home_services.ts';
 import { Shelf } from '../rails/shelf.tsx';
 import {
@@ -37,12 +38,10 @@ export function TonightRail({
   tonight,
   reason,
   withScore,
-  isActive,
 }: {
   tonight: readonly TonightEpisode[];
   reason: string | null;
   withScore: (match: SportsEvent) => SportsEvent;
-  isActive: boolean;
 }) {
   const { t } = useTranslation();
   const screen = useScreen();
@@ -50,7 +49,7 @@ export function TonightRail({
   const { destinations, interactions } = useHome();
   const { trackCardPlay, playerFor } = useCardPlays();
   const { launching, playTonightEpisode } = useTonightEpisodes();
-  const now = useMinuteClock(isActive);
+  const now = useNow(MINUTE_MS);
   const isDay = isDaytime(now);
   // The feed may be from yesterday.
   const items = tonight

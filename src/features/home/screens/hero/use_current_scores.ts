@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { HOUR_MS } from '#core/days.ts';
-import { isLiveOrNear, type SportsEvent, useAgenda, useLiveTick } from '#features/agenda';
+import { isLiveOrNear, type SportsEvent, useAgenda, useEachMinute } from '#features/agenda';
 import { usePlaylists } from '#features/playlists';
 
 /** Shorter than any match, so one that began before and is missing from the live ones has ended. */
@@ -12,9 +12,9 @@ const asOver = (event: SportsEvent): SportsEvent =>
 
 /**
  * Requests the scores of these matches every minute while one of them runs or is about to begin and the home
- * stays open. Returns a function that brings one of them up to date.
+ * is in front. Returns a function that brings one of them up to date.
  */
-export function useCurrentScores(matches: readonly SportsEvent[], isActive: boolean) {
+export function useCurrentScores(matches: readonly SportsEvent[]) {
   const { discovery } = useAgenda();
   const { playlists } = usePlaylists();
   const [latest, setLatest] = useState<{ of: typeof matches; events: readonly SportsEvent[] }>();
@@ -44,7 +44,7 @@ export function useCurrentScores(matches: readonly SportsEvent[], isActive: bool
     },
     [events],
   );
-  useLiveTick(isActive && matches.length > 0, (signal) => {
+  useEachMinute((signal) => {
     if (matches.map(withScore).some(isLiveOrNear)) void load(signal);
   });
   return withScore;

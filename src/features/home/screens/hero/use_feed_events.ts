@@ -4,10 +4,7 @@ import type { HomeFeed } from '#features/metadata';
 import { useCurrentScores } from './use_current_scores.ts';
 
 /** The live hero and tonight's entries of a feed, with one request for the scores of both. */
-export function useFeedEvents(
-  { liveHero, tonight: given }: Pick<HomeFeed, 'liveHero' | 'tonight'>,
-  isActive: boolean,
-) {
+export function useFeedEvents({ liveHero, tonight: given }: Pick<HomeFeed, 'liveHero' | 'tonight'>) {
   const highlight = useMemo(() => parseAgendaHighlight(liveHero), [liveHero]);
   const tonight = useMemo(() => parseTonight(given), [given]);
   const matches = useMemo(
@@ -17,5 +14,5 @@ export function useFeedEvents(
     ],
     [highlight, tonight],
   );
-  return { highlight, tonight, withScore: useCurrentScores(matches, isActive) };
+  return { highlight, tonight, withScore: useCurrentScores(matches) };
 }
