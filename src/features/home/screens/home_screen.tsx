@@ -6,6 +6,7 @@ import { LiveOnlyPlaylistView } from '#features/playlists';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
@@ -28,6 +29,7 @@ export function HomeScreen(props: HomeScreenProps) {
   const { isCompactWidth, isWideLayout, bottomBarClearance } = useLayoutMetrics();
   const isReady = useNotifier(homeFeed, (feed) => feed.state === 'ready');
   useEffect(() => (isActive ? homeFeed.start() : undefined), [homeFeed, isActive]);
+  useAskAgain(homeFeed);
   useFeatureHint('moodRoulette', isActive && isReady);
   return (
     <div
@@ -75,7 +77,7 @@ function WithoutTitles({ isWaiting }: { isWaiting: boolean }) {
   const error = useNotifier(homeFeed, (store) => store.error);
   const retryHome = () => {
     lightHaptic();
-    void homeFeed.loadFeed({ force: true });
+    void homeFeed.retry();
   };
   if (error && error !== 'noPlaylist')
     return (

@@ -9,11 +9,7 @@ const DELAYS_MS = {
   /** On a low-end television only; elsewhere the rails load at once. */
   personalRails: 25_000,
   newEpisodes: 60_000,
-  retry: 15_000,
-  /** While the backend still reads the playlist, or cannot. Each pause is twice as long as the one before. */
-  moreTitles: 3000,
 };
-const LONGEST_DELAY_MS = 5 * MINUTE_MS;
 /** A start shows the stored feed and then the new one, which is no reason to load the other rails twice. */
 const RAIL_FRESH_MS = 5 * MINUTE_MS;
 
@@ -100,14 +96,13 @@ export class FeedFollowUp {
   }
 
   /** Restarts the named timer, so that a burst of changes causes one run. */
-  later(name: keyof typeof DELAYS_MS, run: (scope: Scope) => unknown, earlierRuns = 0) {
+  later(name: keyof typeof DELAYS_MS, run: (scope: Scope) => unknown) {
     const scope = this.feed.current();
     clearTimeout(this.#timers.get(name));
-    const delayMs = Math.min(DELAYS_MS[name] * 2 ** earlierRuns, LONGEST_DELAY_MS);
     if (scope)
       this.#timers.set(
         name,
-        setTimeout(() => this.feed.isWanted(scope) && run(scope), delayMs),
+        setTimeout(() => this.feed.isWanted(scope) && run(scope), DELAYS_MS[name]),
       );
   }
 }

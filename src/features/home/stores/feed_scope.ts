@@ -22,8 +22,8 @@ export class Scope {
   loadedAt: number | null = null;
   /** Something has changed since the feed was requested, so that even a young one is loaded again. */
   isOutdated = false;
-  /** How often in a row the backend has said that it will soon know more titles. */
-  partialAnswers = 0;
+  /** The backend has said that it will soon know more titles. */
+  isPartial = false;
   needsFollowUp = false;
   /** `received` is an old copy, which can be in another language. */
   mayBeForeign = false;

@@ -1,3 +1,4 @@
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { errorCodeOf } from '#core/net/failure_messages.ts';
@@ -52,6 +53,10 @@ export class HomeFeedStore extends ChangeNotifier {
   #leftWithoutPlaylist: string | null = null;
   #screens = 0;
   readonly #followUp: FeedFollowUp;
+  /** Repeats a load that has failed, or that the backend has answered with a part only. */
+  readonly #askAgain = new AskAgain({
+    ask: () => this.loadFeed({ force: this.#scope?.isOutdated ?? false }),
+  });
   readonly #unsubscribe: (() => void)[];
 
   constructor(private readonly parts: HomeFeedParts) {
@@ -98,7 +103,7 @@ export class HomeFeedStore extends ChangeNotifier {
   }
   /** Whether the backend is still reading the playlist. The titles that it finds will come by themselves. */
   get isPartial() {
-    return !!this.#current?.partialAnswers;
+    return !!this.#current?.isPartial;
   }
   get feed() {
     return this.#current?.shown ?? null;
@@ -168,13 +173,26 @@ export class HomeFeedStore extends ChangeNotifier {
     return () => void this.#screens--;
   }
 
-  /** Loads a shown feed again that is over 30 minutes old or whose last load has failed. */
+  /** Lets a failed load repeat itself. See `useAskAgain`. */
+  watch = () => this.#askAgain.watch();
+
+  /** Loads the feed again, unless its last load has failed: that one repeats itself. */
+  async refresh() {
+    if (!this.#isPausing) await this.loadFeed();
+  }
+
+  /** The same for a shown feed that is over 30 minutes old. */
   async refreshIfStale() {
     const scope = this.#current;
-    if (this.#screens === 0 || !scope || scope.running !== null) return;
+    if (this.#screens === 0 || !scope || scope.running !== null || this.#isPausing) return;
     const isOld = scope.loadedAt !== null && !isYoungerThan(STALE_MS, scope.loadedAt);
-    if (isOld || scope.error || scope.isOutdated || scope.partialAnswers > 0)
-      await this.loadFeed({ force: scope.isOutdated });
+    if (isOld || scope.isOutdated) await this.loadFeed({ force: scope.isOutdated });
+  }
+
+  /** The viewer's own attempt after an error, which shows the outline of the page meanwhile. */
+  async retry() {
+    if (this.#current) this.#current.error = null;
+    await this.loadFeed({ force: true });
   }
 
   /** What the backend makes the feed of has changed. A hidden screen catches up in `start()`. */
@@ -235,6 +253,10 @@ export class HomeFeedStore extends ChangeNotifier {
     super.dispose();
   }
 
+  get #isPausing() {
+    return this.#askAgain.isPausing && !!this.#current?.error;
+  }
+
   /** Null from the moment the user or profile changes, even before anybody calls `reset()`. */
   get #current() {
     return this.#scope?.viewerKey === this.parts.explorerService.viewerKey() ? this.#scope : null;
@@ -250,6 +272,7 @@ export class HomeFeedStore extends ChangeNotifier {
   }
 
   #endScope() {
+    this.#askAgain.reset();
     this.#scope?.requests.abort();
     this.#scope = null;
     this.#followUp.cancel();
@@ -275,7 +298,6 @@ export class HomeFeedStore extends ChangeNotifier {
   }
 
   #startLoad(scope: Scope, force: boolean) {
-    scope.error = null;
     if (force) scope.railsLoadedAt.clear();
     scope.running = this.#load(scope, force).then(() => {
       scope.running = null;
@@ -289,7 +311,7 @@ export class HomeFeedStore extends ChangeNotifier {
     const { explorerService } = this.parts;
     const { signal } = scope.requests;
     await scope.restored;
-    if (!scope.received && !force && this.#isWanted(scope)) {
+    if (!scope.received && !scope.error && !force && this.#isWanted(scope)) {
       const quick = await explorerService
         .fetchExplorerAll({ cacheOnly: true, signal })
         .catch(ignoreExpectedFailure);
@@ -301,10 +323,12 @@ export class HomeFeedStore extends ChangeNotifier {
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
       scope.loadedAt = Date.now();
-      if (feed.isPartial)
-        this.#followUp.later('moreTitles', () => this.refreshIfStale(), scope.partialAnswers++);
-      else scope.partialAnswers = 0;
-      if (feed.isProviderSilent) scope.error = 'providerSilent';
+      scope.isPartial = feed.isPartial;
+      scope.error = feed.isProviderSilent ? 'providerSilent' : null;
+      if (scope === this.#scope) {
+        if (feed.isPartial) this.#askAgain.failed();
+        else this.#askAgain.reset();
+      }
       if (!this.#isWanted(scope) || !this.#isAccepted(scope, feed, isRenewal)) return;
       scope.isFull = true;
       this.#apply(scope, feed);
@@ -312,7 +336,7 @@ export class HomeFeedStore extends ChangeNotifier {
     } catch (error) {
       scope.isOutdated ||= isRenewal;
       scope.error = explorerErrorOf(toFailure(error));
-      if (this.#screens > 0) this.#followUp.later('retry', () => this.refreshIfStale());
+      if (scope === this.#scope) this.#askAgain.failed(error);
     }
   }
 
