@@ -8,6 +8,7 @@ import { DAY_MS } from '#core/days.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type HomeFeed, parseHomeFeed, type TmdbImages } from '#features/metadata';
+import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { Failure } from '#platform/contract.ts';
@@ -63,34 +64,33 @@ interface SectionProps {
   isActive: boolean;
 }
 function Hero({ feed, isActive }: SectionProps) {
-  const { highlight, withScore } = useFeedEvents(feed, isActive);
-  return <FeedHero heroes={feed.heroes} highlight={highlight} withScore={withScore} isActive={isActive} />;
-}
-function Tonight({ feed, isActive }: SectionProps) {
-  const { tonight, withScore } = useFeedEvents(feed, isActive);
+  const { highlight, withScore } = useFeedEvents(feed);
   return (
-    <TonightRail
-      tonight={tonight}
-      reason={feed.tonightEmptyReason}
-      withScore={withScore}
-      isActive={isActive}
-    />
+    <TabContext value={isActive}>
+      <FeedHero heroes={feed.heroes} highlight={highlight} withScore={withScore} isActive={isActive} />
+    </TabContext>
   );
+}
+function Tonight({ feed }: SectionProps) {
+  const { tonight, withScore } = useFeedEvents(feed);
+  return <TonightRail tonight={tonight} reason={feed.tonightEmptyReason} withScore={withScore} />;
 }
 
 const heroes = ['One', 'Two', 'Three'].map((title, index) => ({ id: title, title, tmdbId: 71 + index }));
 const shownHero = () =>
   document.querySelector('[aria-roledescription="carousel"]')?.getAttribute('aria-label');
 
-it('begins with what was begun last and resumes it, but shows no title for adults and nothing old', async () => {
+it('begins on a television with what was begun last and resumes it, but shows no title for adults and nothing old', async () => {
   const { show, feedOf, services, call, playlistId } = await openStage();
+  Object.assign(services.device, { isTvDevice: true });
   const { films, watchProgress, launcher } = services;
   await vi.waitFor(() => expect(films.isLoaded).toBe(true));
   const [old, begun] = films.items.filter(({ isAdult, tmdbId }) => !isAdult && tmdbId);
   const adult = films.items.find(({ isAdult }) => isAdult)!;
-  const save = ({ id, name }: Film) =>
+  const save = ({ id, name, tmdbId }: Film) =>
     call('PUT /watch-progress', {
       streamId: id,
+      tmdbId,
       playlistId,
       mediaType: 'movie',
       title: name,
@@ -123,7 +123,18 @@ it('begins with what was begun last and resumes it, but shows no title for adult
 });
 
 it('follows a live event with the titles, which advance by themselves but wait after a tap and in a hidden tab', async () => {
-  const { show, feedOf } = await openStage();
+  const { show, feedOf, services } = await openStage();
+  vi.spyOn(services.explorerService, 'getTmdbImages').mockResolvedValue(null);
+  // One picture does not load.
+  vi.spyOn(services.platform, 'prepareImage').mockImplementation(async (address) =>
+    address === 'gone' ? null : address,
+  );
+  const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+  const heroes = ['One', 'Gone', 'Two', 'Three'].map((title) => ({
+    id: title,
+    title,
+    posterUrl: title === 'Gone' ? 'gone' : title,
+  }));
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
   });
@@ -134,22 +145,22 @@ it('follows a live event with the titles, which advance by themselves but wait a
   });
   show(<Hero feed={feed} isActive />);
   screen.getByRole('heading', { name: 'Grand Race' });
-  pass(60_000);
+  await pass(60_000);
   expect(shownHero()).toBe('One');
-  pass(8000);
+  await pass(8000);
   expect(shownHero()).toBe('Two');
 
   fireEvent.click(screen.getByRole('button', { name: 'Three' }));
   // A refresh moves the shown title, but does not replace it.
   show(<Hero feed={feedOf({ heroes: heroes.toReversed() })} isActive />);
-  pass(29_000);
+  await pass(29_000);
   expect(shownHero()).toBe('Three');
-  pass(1000);
+  await pass(1000);
   expect(shownHero()).toBe('Two');
   show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   expect(shownHero()).toBe('One');
   show(<Hero feed={feed} isActive={false} />);
-  pass(60_000);
+  await pass(60_000);
   expect(shownHero()).toBe('One');
 });
 
@@ -341,12 +352,12 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
 
 it('offers quick likes once they can be loaded', async () => {
   const { services, show } = await openStage();
-  vi.spyOn(services.favouriteSuggestions, 'loadPicksRail').mockResolvedValueOnce(null);
+  vi.spyOn(services.favouriteSuggestions, 'loadPicksRail').mockRejectedValueOnce(new Failure('timeout'));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   show(<QuickLikeRail />);
   await act(async () => {});
   expect(screen.queryByRole('region', { name: 'Like 3 titles' })).toBeNull();
-  pass(30_000);
+  pass(3000);
   vi.useRealTimers();
   await screen.findByRole('region', { name: 'Like 3 titles' });
 });
