@@ -26,9 +26,13 @@ const running = new WeakMap<Element, number>();
 const ROW = '[data-rows] > :not([data-rows], [data-tv-scale]), [data-rows] > [data-tv-scale] > *';
 export const rowAround = (element: Element | null | undefined) => element?.closest<HTMLElement>(ROW) ?? null;
 
+/** The share of a screen that may stay empty below the last rows. */
+const MOST_EMPTY = 1 / 3;
+
 /**
- * Where a page stops for one of its rows. It only stops where a row begins, so that nothing above is cut off.
- * The row comes to the top, unless it fits below the page's head or with the last rows on one screen.
+ * Where a page stops for one of its rows. It stops where a row begins, so that nothing above is cut off.
+ * The row comes to the top, unless it fits below the page's head or with the last rows on one screen. If these left too
+ * much of the screen empty, the page ends with the last row at the bottom.
  */
 function stopAt(row: HTMLElement, page: Element, target: Element) {
   const pageTop = topOf(page);
@@ -41,6 +45,8 @@ function stopAt(row: HTMLElement, page: Element, target: Element) {
   const starts = [0, ...ends];
   const last = starts.findIndex((start) => ends.at(-1)! - start <= height);
   const stop = starts[last < 0 ? index : Math.min(index, last)]!;
+  const end = ends.at(-1)! + MARGIN;
+  if (stop + height - end > height * MOST_EMPTY) return end - height;
   makeRoom(page, stop + height);
   // Only a row that is higher than the page is left from its top.
   const targetEnd = topOf(target) - pageTop + (target as HTMLElement).offsetHeight + MARGIN;
@@ -62,6 +68,12 @@ function makeRoom(page: Element, height: number) {
   if (missing > 0) end.style.marginBottom = `${(Number.parseFloat(end.style.marginBottom) || 0) + missing}px`;
 }
 
+/** Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below the head. */
+function stopAtCell(cell: HTMLElement, grid: Element) {
+  const isFirst = cell.offsetTop <= MARGIN;
+  return isFirst ? 0 : topOf(cell) - topOf(grid) - MARGIN;
+}
+
 /**
  * Scrolls the element's ancestors until it is visible. A page that consists of rows (`data-rows`) stops where
  * one of them begins.
@@ -72,6 +84,7 @@ export function ensureVisible(
 ) {
   const { left, right, top, bottom } = element.getBoundingClientRect();
   let row = rowAround(element);
+  let cell = alignment === 'nearest' ? null : element.closest<HTMLElement>('[data-cell]');
   // How far the inner scroll views will have moved the element.
   let movedX = 0;
   let movedY = 0;
@@ -95,6 +108,9 @@ export function ensureVisible(
       y = stopAt(row, view, element) - atY;
       row = null;
       cancelAnimationFrame(running.get(view) ?? 0);
+    } else if (isHigh && cell && view.contains(cell)) {
+      y = stopAtCell(cell, view) - atY;
+      cell = null;
     } else if (isHigh)
       y = distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment);
     if (!x && !y) continue;
@@ -103,6 +119,8 @@ export function ensureVisible(
     const [leftmost, rightmost] = isRightToLeft(view) ? [-widest, 0] : [0, widest];
     const toX = clamp(atX + x, leftmost, rightmost);
     const toY = clamp(atY + y, 0, view.scrollHeight - view.clientHeight);
+    // What the upper edge cuts fades out.
+    if (isHigh) view.toggleAttribute('data-cuts-top', toY > 0);
     movedX += toX - atX;
     movedY += toY - atY;
     if (toX === atX && toY === atY) continue;

@@ -96,7 +96,11 @@ function CardOnTv({
       pressed={pressed}
     >
       <div
-        className={hasRing ? focusFrameClass(shape === 'circular') : styles.face}
+        className={
+          hasRing
+            ? focusFrameClass({ isRound: shape === 'circular', isPicture: shape !== 'list' })
+            : styles.face
+        }
         style={hasRing ? undefined : { borderRadius: tvScaled(cornerRadius) }}
       >
         {isDrawnForFocus ? <Drawn node={node} draw={children} /> : children}

@@ -10,7 +10,8 @@ const TV_RAIL_WIDTH = 65;
  * begin and end where the content does.
  */
 export const LEAST_WIDE_MARGIN = 64;
-const WIDEST_CONTENT = 1792;
+/** As wide as they are in Full HD. In wider windows tiles keep this size, and grids get more columns. */
+const [WIDE_POSTER, WIDE_CARD, MOST_CARDS] = [440, 384, 5];
 
 /** Set by `OwnMargin`. */
 export const PageMarginContext = createContext<number | undefined>(undefined);
@@ -53,7 +54,7 @@ export function layoutMetrics({
     ? 44
     : isCompactWidth
       ? 16
-      : (margin ?? Math.max(LEAST_WIDE_MARGIN, (width - WIDEST_CONTENT) / 2));
+      : (margin ?? Math.max(LEAST_WIDE_MARGIN, width / 30));
   const gridUsableWidth = isTvDevice ? width - TV_RAIL_WIDTH : width;
   return {
     width,
@@ -68,9 +69,17 @@ export function layoutMetrics({
     },
     gridUsableWidth,
     cardGridColumns: (available: number) =>
-      isTvDevice ? (available >= 1500 ? 4 : 3) : Math.min(5, Math.max(2, Math.floor(available / 340))),
+      isTvDevice
+        ? available >= 1500
+          ? 4
+          : 3
+        : Math.max(2, Math.min(MOST_CARDS, Math.floor(available / 340)), Math.floor(available / WIDE_CARD)),
     posterGrid: {
-      columnCount: isTvDevice ? (gridUsableWidth >= 1500 ? 4 : 3) : responsiveValue(2, 3, 4),
+      columnCount: isTvDevice
+        ? gridUsableWidth >= 1500
+          ? 4
+          : 3
+        : responsiveValue(2, 3, Math.max(4, Math.floor((width - 2 * pageEdgePadding) / WIDE_POSTER))),
       columnSpacing: isTvDevice ? 10 : responsiveValue(12, 14, 16),
       rowSpacing: isTvDevice ? 10 : responsiveValue(16, 18, 20),
       horizontalPadding: pageEdgePadding,

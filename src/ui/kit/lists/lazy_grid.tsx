@@ -173,7 +173,7 @@ interface CellProps extends Pick<LazyGridProps, 'itemBuilder'> {
 
 /** Cells that stay in view are not drawn again while the grid scrolls. */
 const Cell = memo(({ index, top, start, height, cell, itemBuilder, focus }: CellProps) => (
-  <div className={styles.item} style={{ top, insetInlineStart: start, width: cell.width, height }}>
+  <div className={styles.item} style={{ top, insetInlineStart: start, width: cell.width, height }} data-cell>
     {itemBuilder(index, focus.nodeAt(index), cell)}
   </div>
 ));

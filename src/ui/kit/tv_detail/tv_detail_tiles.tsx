@@ -80,7 +80,7 @@ export const TvPersonTile = ({
 }) => (
   <TvFocusable {...focusable}>
     <div className={styles.person} style={{ width: tvScaled(width) }}>
-      <TvFocusFrame isRound>
+      <TvFocusFrame isRound isPicture>
         <TvPersonAvatar name={name} photoUrl={photoUrl} size={avatarSize} />
       </TvFocusFrame>
       <TvCardCaption isCentred name={name} detail={part} />
@@ -112,7 +112,7 @@ export const TvPosterTile = ({
 }) => (
   <TvFocusable label={title} {...focusable}>
     <div style={{ width: tvScaled(width) }}>
-      <TvFocusFrame>
+      <TvFocusFrame isPicture>
         <TvTitlePicture title={look} frame="upright" width={width} height={height} isDimmed={dimmed} />
         {badge && <span className={styles.badge}>{badge}</span>}
       </TvFocusFrame>
