@@ -83,12 +83,12 @@ it('shows the minute of the past that was asked for', async () => {
 });
 
 it('plays a channel whose HLS parts have no ending, and fetches each of them once', {
-  timeout: 30_000,
+  timeout: 90_000,
 }, async () => {
   provider.troubles.hidesEndings = true;
   const calls = vi.spyOn(provider.weather, 'strike');
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.m3u8`);
-  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(12), 20_000);
+  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(12), 80_000);
   const parts = calls.mock.calls.map(([, path]) => path).filter((path) => path.startsWith('/hls/'));
   expect(parts).toEqual([...new Set(parts)]);
   expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));

@@ -402,10 +402,15 @@ it('does not let a viewer wait for a playlist that does not come', async () => {
 
 it('refuses a playlist that never ends', async () => {
   const work = createProviderWork(platform);
-  const question = { address: addressOf('demo'), directory: 'cache/a', savedAt: now, key: 'k' } as const;
+  const question = {
+    address: addressOf('demo'),
+    directory: 'cache/lists/a',
+    savedAt: now,
+    key: 'k',
+  } as const;
   const build = (mostBytes: number) => work.run('m3uCatalogueJob', { ...question, mostBytes });
   await expect(build(50_000)).rejects.toMatchObject({ message: 'too_large' });
-  expect(await platform.files.list('cache/')).toEqual([]);
+  expect(await platform.files.list('cache/lists')).toEqual([]);
   expect((await build(5_000_000))!.counts.vod).toBeGreaterThan(100);
 });
 
