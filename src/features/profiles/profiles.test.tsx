@@ -66,6 +66,21 @@ it.each(['here', 'on another device'])(
   },
 );
 
+it('keeps the viewer on return, in another language and in the picker, whoever was chosen elsewhere', async () => {
+  const { profileSwitcher, profiles, services, weather, kid, resetFor } = await openFamily();
+  await profileSwitcher.switchProfile(kid.id);
+  const guest = await profiles.createProfile('Guest');
+  weather.on('/profiles/active', { body: JSON.stringify({ success: true, data: guest }) });
+  const load = vi.spyOn(profiles, 'bootstrap');
+  void services.lifeCycles.refreshOnReturn();
+  await services.appLanguage.change('fr');
+  await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2), LONG);
+  void services.navigator.push(<ProfileSelection playlists={[]} onComplete={() => {}} />);
+  await screen.findByRole('button', { name: 'Guest' }, LONG);
+  await Promise.all(load.mock.results.map(({ value }) => value));
+  expect([profiles.active?.name, resetFor]).toEqual(['Kid', ['Kid']]);
+});
+
 it("opens the new profile's own playlist", async () => {
   const { profileSwitcher, playlists, liveTv, http, call, embedded, kid, asKid, playlistId } =
     await openFamily();
