@@ -38,6 +38,8 @@ export interface ProviderGuide {
   getSimpleDataTable(streamId: number): Promise<Row[] | null>;
   /** The time zone of rows without timestamps. Null when the provider does not report it. */
   zone(): Promise<ServerZone | null>;
+  /** Channels have other numbers now. Only for a guide that remembers programmes. */
+  forget?(): void;
 }
 
 /**

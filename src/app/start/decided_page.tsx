@@ -3,6 +3,7 @@ import { OfflinePage } from '#features/downloads';
 import { OnboardingScreen, PostRegistrationFlow, TvPostRegFlow } from '#features/onboarding';
 import { lightOf } from '#features/playlists';
 import { ProfileSelection } from '#features/profiles';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import { PhoneShell } from '../touch/phone_shell.tsx';
@@ -11,7 +12,9 @@ import type { AppPage } from './app_start.ts';
 
 /** The page that follows the splash. */
 export function DecidedPage({ page }: { page: AppPage }) {
-  const { appStart, device } = useServices();
+  const { appStart, device, hiddenCategories } = useServices();
+  // Every list depends on them, and no page of its own shows them.
+  useAskAgain(hiddenCategories);
   switch (page.kind) {
     case 'intro':
       return <OnboardingScreen onDone={() => appStart.finishIntro()} />;

@@ -60,6 +60,10 @@ export class PortalGuide implements ProviderGuide {
     return null;
   }
 
+  forget() {
+    this.#whole = null;
+  }
+
   async #readShort(streamId: number, limit: number) {
     const answer = await this.session.js(`type=itv&action=get_short_epg&ch_id=${streamId}&size=${limit}`);
     return Array.isArray(answer?.js) ? objectsOf(answer.js).map(guideRowOf) : null;

@@ -56,6 +56,11 @@ export class GuideService {
     return this.parts.activeProvider.client?.guide?.isOnlyOnDevice === true;
   }
 
+  /** Forgets the programmes that came in one answer for all channels. */
+  forgetGuide() {
+    this.parts.activeProvider.client?.guide?.forget?.();
+  }
+
   /**
    * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list
    * means that there are none, and a channel that nobody could tell about is left out. Never rejects.

@@ -25,7 +25,7 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
     }),
   );
   const guide = new ProgrammeGuide({
-    service: { fetchEpgBatch, fetchGuideTable, canReplay: true },
+    service: { fetchEpgBatch, fetchGuideTable, canReplay: true, forgetGuide() {} },
     cacheManager: {
       getCached: async (key) => structuredClone(stored.get(key)),
       setCached: async (key, rows) => void stored.set(key, rows),

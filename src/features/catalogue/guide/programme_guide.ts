@@ -10,7 +10,7 @@ import { type Programme, type ProgrammesByStream, programmeAt } from './programm
 import { StoredGuide } from './stored_guide.ts';
 
 export interface ProgrammeGuideParts {
-  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable' | 'canReplay'>;
+  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable' | 'canReplay' | 'forgetGuide'>;
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
@@ -209,6 +209,34 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#withoutArchive.has(id) && !this.#archives.has(id);
   }
 
+  /** The channels of which something is known. */
+  get knownIds(): Iterable<number> {
+    return new Set([...this.#programmes.keys(), ...this.#missing.keys(), ...this.#archives.keys()]);
+  }
+
+  /** Reads what was stored for the playlist, unless it is there. */
+  readStored() {
+    this.#restored ??= this.#restore(this.#run);
+    return this.#restored;
+  }
+
+  /** Other channels have these numbers now. Rows in view ask for their programmes by themselves. */
+  forget(streamIds: Iterable<number>) {
+    this.#parts.service.forgetGuide();
+    const known = [
+      this.#programmes,
+      this.#missing,
+      this.#renewAt,
+      this.#pastRetryAt,
+      this.#archives,
+      this.#withoutArchive,
+      this.#askedBackend,
+    ];
+    for (const id of streamIds) for (const each of known) each.delete(id);
+    if (this.#playlistId) this.#stored.writeLater(this.#playlistId, this.#programmes);
+    this.notifyListeners();
+  }
+
   /** Drops all programmes, stored ones too, so that they are requested again. */
   resetEpgState() {
     const playlistId = this.#playlistId;
@@ -263,8 +291,7 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   async #loadEpgBatch(streamIds: readonly number[], run: PendingRequest) {
-    this.#restored ??= this.#restore(run);
-    await this.#restored;
+    await this.readStored();
     if (!run.isCurrent) return;
     const wanted = streamIds.filter((id) => !this.isEpgSettled(id));
     const sources = new Set(wanted.map((id) => this.#guideStreamOf(id)));

@@ -177,3 +177,104 @@ it('sends what an earlier version had not sent', async () => {
   await restart();
   expect(kept.get('ada/home')?.live).toEqual(new Set(['5']));
 });
+
+type Names = Readonly<Record<string, string>>;
+const categoriesOf = (names: Names) => Object.entries(names).map(([id, name]) => ({ id, name }));
+
+/** Devices of one account, each with what its provider lists. */
+async function openDevices() {
+  const first = await openHidden();
+  const { service, viewer } = first;
+  let names: Names = {};
+  const shown = new Map<HiddenCategoriesStore, Names>();
+  const read = (hidden: HiddenCategoriesStore) => {
+    const former = categoriesOf(shown.get(hidden) ?? {});
+    shown.set(hidden, names);
+    const again = async () => read(hidden);
+    const list = { categories: categoriesOf(names), former, requestedAt: performance.now() };
+    hidden.followCategories('channel', { ...list, readAgain: () => void again() });
+  };
+  const start = async () => {
+    const platform = await createTestPlatform();
+    onTestFinished(() => platform.dispose());
+    const hidden = new HiddenCategoriesStore({
+      service,
+      preferences: platform.preferences,
+      currentProfileId: () => viewer.profileId,
+    });
+    await hidden.setHiddenCategoriesPlaylist('home');
+    return hidden;
+  };
+  return { ...first, read, start, list: (next: Names) => (names = next) };
+}
+const idsIn = (hidden: HiddenCategoriesStore) => [...hidden.current.live].sort();
+
+it.each<[string, Names, string[]]>([
+  ['exchanges two numbers', { 5: 'Family', 7: 'Horror', 8: 'War', 9: 'News' }, ['7', '8']],
+  ['moves them all by one', { 7: 'HORROR HD', 8: 'Family', 9: 'War', 10: 'News' }, ['7', '9']],
+  ['gives one the number of another', { 8: 'Horror', 9: 'War', 5: 'News' }, ['8', '9']],
+  ['takes one out and gives its number away', { 5: 'Family', 8: 'War', 9: 'News' }, ['8']],
+  ['takes one out for a while', { 7: 'Family', 8: 'War', 9: 'News' }, ['5', '8']],
+  ['renames one', { 5: 'Terror', 7: 'Family', 8: 'War', 9: 'News' }, ['5', '8']],
+])('hides the same on two devices and in both profiles when the provider %s', async (_, next, expected) => {
+  const { hidden, viewer, kept, read, start, list } = await openDevices();
+  list({ 5: 'Horror', 7: 'Family', 8: 'War', 9: 'News' });
+  read(hidden);
+  for (const profileId of ['ben', 'ada']) {
+    viewer.profileId = profileId;
+    await hidden.loadHiddenCategories();
+    await hidden.setCategoriesHidden('live', ['5', '8'], true);
+  }
+  const [late, later] = [await start(), await start()];
+  read(late);
+  read(later);
+
+  list(next);
+  read(hidden);
+  expect(idsIn(hidden)).toEqual(expected);
+  await vi.waitFor(() => expect([...kept.get('ada/home')!.live].sort()).toEqual(expected));
+  // One hears of the new list first, the other one of the new numbers.
+  read(late);
+  await late.loadHiddenCategories({ force: true });
+  await later.loadHiddenCategories({ force: true });
+  read(later);
+  await vi.waitFor(() => expect([late, later].map(idsIn)).toEqual([expected, expected]));
+  read(late);
+  read(later);
+  expect([late, later].map(idsIn)).toEqual([expected, expected]);
+  viewer.profileId = 'ben';
+  await hidden.loadHiddenCategories();
+  expect(idsIn(hidden)).toEqual(expected);
+  expect([...kept.get('ada/home')!.live].sort()).toEqual(expected);
+});
+
+it('goes by the names alone once the playlist leads to another provider', async () => {
+  const { hidden, read, list } = await openDevices();
+  list({ 5: 'Horror', 7: 'Family' });
+  read(hidden);
+  await hidden.setCategoriesHidden('live', ['5'], true);
+  hidden.forgetNumbers('home');
+  list({ 5: 'Cartoons', 31: 'Horror' });
+  read(hidden);
+  expect(idsIn(hidden)).toEqual(['31']);
+});
+
+it('lets lists wait for the first answer about a profile that is new on the device, for three seconds', async () => {
+  const { hidden, service, viewer } = await openHidden();
+  const answers: ((hidden: HiddenCategories) => void)[] = [];
+  service.fetchHiddenCategories.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const isKnown = async () => {
+    await new Promise(setImmediate);
+    return Promise.race([hidden.whenKnown().then(() => true), Promise.resolve().then(() => false)]);
+  };
+  const switchTo = (profileId: string) => {
+    viewer.profileId = profileId;
+    void hidden.loadHiddenCategories();
+    return isKnown();
+  };
+  expect(await switchTo('ben')).toBe(false);
+  answers.at(-1)!(NOTHING_HIDDEN);
+  expect(await isKnown()).toBe(true);
+  // That it hides nothing is stored, too.
+  expect([await switchTo('ada'), await switchTo('ben')]).toEqual([true, true]);
+});

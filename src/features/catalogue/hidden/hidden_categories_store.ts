@@ -1,15 +1,19 @@
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { changesOf } from '#core/changes_of.ts';
 import { Latest } from '#core/latest.ts';
-import { isFinalRefusal } from '#core/net/response_envelope.ts';
+import { BackendRefusal, isFinalRefusal } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Turns } from '#core/turns.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Preferences } from '#platform/platform.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import type { CategoryRow } from '#provider/catalogue/rows.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
+import { CategoriesByName } from './categories_by_name.ts';
 import {
   HIDDEN_CATEGORY_KINDS,
   HIDDEN_KINDS,
@@ -20,9 +24,29 @@ import {
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
 
 const PREFIX = 'hidden_categories.';
+/** Lists wait so long for what is hidden, on a device that does not know the profile yet. */
+const FIRST_ANSWER_MS = 3000;
+const NO_NAMES: KeptNames = { names: {}, isVoid: false };
 
 /** Whether each category that the viewer has touched is hidden. */
 type Edit = Readonly<Partial<Record<string, boolean>>>;
+
+/** The names of what is hidden, by id: providers give their numbers away. */
+interface KeptNames {
+  readonly names: Readonly<Partial<Record<string, string>>>;
+  /** The playlist leads to another provider since, whose numbers mean something else. */
+  readonly isVoid: boolean;
+}
+
+/** The categories of the active playlist, as they are shown. */
+export interface ReadCategories {
+  readonly categories: readonly Category[];
+  /** The list before. */
+  readonly former: readonly Category[];
+  /** By `performance.now()`. A stored copy is older than any. */
+  readonly requestedAt: number;
+  readonly readAgain: () => void;
+}
 
 export interface HiddenCategoriesParts {
   service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
@@ -46,6 +70,14 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   readonly #edits = new Map<string, Edit>();
   /** The categories of the active playlist, if some are parts of former ones. */
   readonly #divided = new Map<HiddenCategoryKind, readonly CategoryRow[]>();
+  readonly #lists = new Map<
+    HiddenCategoryKind,
+    Pick<ReadCategories, 'requestedAt' | 'readAgain'> & { now: CategoriesByName; former: CategoriesByName }
+  >();
+  /** When the backend has sent another set than this device had, by scope and kind. */
+  readonly #arrivals = new Map<string, number>();
+  #firstAnswer: Promise<unknown> = Promise.resolve();
+  readonly #again = new AskAgain({ ask: () => this.loadHiddenCategories({ force: true }) });
   readonly #turns = new Turns();
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -57,6 +89,19 @@ export class HiddenCategoriesStore extends ChangeNotifier {
 
   get current() {
     return this.#current;
+  }
+
+  /**
+   * Resolves when it is known what the profile hides, after three seconds at the latest. Only a device on which the
+   * profile is new has to wait for the backend.
+   */
+  whenKnown() {
+    return this.#firstAnswer;
+  }
+
+  /** Lets a failed request repeat itself until the returned function is called. */
+  watch() {
+    return this.#again.watch();
   }
 
   hiddenCategoryCount(kind: HiddenCategoryKind) {
@@ -108,6 +153,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     const flags = (set: ReadonlySet<string>): Edit =>
       Object.fromEntries(touched.map((id) => [id, set.has(id)]));
     this.#edits.set(key, { ...this.#edits.get(key), ...changesOf(flags(hidden[kind]), flags(ids)) });
+    this.#learnNames(scope, kind, ids);
     this.#take(scope, { ...hidden, [kind]: new Set(ids) });
     this.#storeEdits(scope);
     await this.#turns.take(nameOf(scope), () => this.#upload(scope, kind));
@@ -196,9 +242,93 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     }
   }
 
+  /** The catalogue stores call this before they show a list of categories. What is hidden moves with its name. */
+  followCategories(kind: CatalogueKind, { categories, former, ...list }: ReadCategories) {
+    const hiddenKind = HIDDEN_KINDS[kind];
+    const [now, before] = [new CategoriesByName(categories), new CategoriesByName(former)];
+    this.#lists.set(hiddenKind, { ...list, now, former: before });
+    this.#followNames(hiddenKind);
+  }
+
+  #followNames(kind: HiddenCategoryKind) {
+    const scope = this.#scope();
+    const list = this.#lists.get(kind);
+    if (!scope || nameOf(scope) !== this.#shown || !list) return;
+    // Another device may have changed the numbers for a newer list than this one.
+    if (list.requestedAt < (this.#arrivals.get(keyOf(scope, kind)) ?? Number.NEGATIVE_INFINITY)) {
+      this.#lists.set(kind, { ...list, readAgain() {} });
+      return list.readAgain();
+    }
+    const hidden = this.#current[kind];
+    const { names, isVoid } = this.#namesOf(scope, kind);
+    const places = new Map(
+      Object.entries(names).map(([id, name = '']) => [
+        id,
+        isVoid ? list.now.idsOf(name) : list.now.presentIdsOf(id, name, list.former),
+      ]),
+    );
+    const moved = [...places].filter(([id, ids]) => ids.length !== 1 || ids[0] !== id);
+    const targets = new Set(moved.flatMap(([, ids]) => ids));
+    const isDoneElsewhere =
+      [...targets].every((id) => hidden.has(id)) && !moved.some(([id]) => hidden.has(id) && !targets.has(id));
+    const ids = isDoneElsewhere ? hidden : new Set([...hidden].flatMap((id) => places.get(id) ?? [id]));
+    const known = [...ids].map((id) => [id, list.now.nameOf(id) ?? names[id]]);
+    this.#keepNames(scope, kind, Object.fromEntries(known.filter(([, name]) => name !== undefined)));
+    void this.#replace(scope, kind, ids);
+  }
+
+  /** What the viewer hides is called as they see it. */
+  #learnNames(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
+    const { names, isVoid } = this.#namesOf(scope, kind);
+    const now = scope.playlistId === this.#playlistId ? this.#lists.get(kind)?.now : undefined;
+    const added = [...ids].filter((id) => !this.#current[kind].has(id) && now?.nameOf(id) !== undefined);
+    if (added.length > 0 && !isVoid)
+      this.#keepNames(scope, kind, {
+        ...names,
+        ...Object.fromEntries(added.map((id) => [id, now!.nameOf(id)!])),
+      });
+  }
+
+  #namesOf(scope: HiddenScope, kind: HiddenCategoryKind): KeptNames {
+    const kept = rowOf(parseJson(this.#parts.preferences.getText(namesKeyOf(scope, kind))));
+    if (!isObject(kept.names)) return NO_NAMES;
+    const names = Object.entries(kept.names).filter(
+      (entry): entry is [string, string] => typeof entry[1] === 'string',
+    );
+    return { names: Object.fromEntries(names), isVoid: kept.isVoid === true };
+  }
+
+  #keepNames(scope: HiddenScope, kind: HiddenCategoryKind, names: KeptNames['names'], isVoid = false) {
+    const { preferences } = this.#parts;
+    const key = namesKeyOf(scope, kind);
+    const text = JSON.stringify({ names, ...(isVoid && { isVoid }) });
+    if (
+      text !== preferences.getText(key) &&
+      (isVoid || Object.keys(names).length > 0 || preferences.getText(key))
+    )
+      void preferences.set(key, text).catch(ignoreExpectedFailure);
+  }
+
+  /** Called when the playlist leads to another provider: only names count there. */
+  forgetNumbers(playlistId: string) {
+    if (playlistId === this.#playlistId) this.#lists.clear();
+    for (const key of this.#parts.preferences.keys())
+      for (const kind of HIDDEN_CATEGORY_KINDS) {
+        const end = `|${playlistId}.${kind}`;
+        if (!key.startsWith(PREFIX) || !key.endsWith(end)) continue;
+        const scope = { profileId: key.slice(PREFIX.length, -end.length), playlistId };
+        const { names } = this.#namesOf(scope, kind);
+        const hidden = [...this.#stored(scope)[kind]].map((id) => [id, names[id] ?? '']);
+        this.#keepNames(scope, kind, Object.fromEntries(hidden), true);
+      }
+  }
+
   /** The catalogue stores call this whenever the playlist changes. */
   setHiddenCategoriesPlaylist(playlistId: string | null) {
-    if (playlistId !== this.#playlistId) this.#divided.clear();
+    if (playlistId !== this.#playlistId) {
+      this.#divided.clear();
+      this.#lists.clear();
+    }
     this.#playlistId = playlistId;
     return this.loadHiddenCategories();
   }
@@ -214,23 +344,45 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     this.#hasFailed = false;
     if (name !== this.#shown) {
       this.#shown = name;
+      this.#again.reset();
       this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
+      for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
     }
-    if (!scope) return;
+    if (!scope) {
+      this.#firstAnswer = Promise.resolve();
+      return;
+    }
+    const load = this.#loadFromBackend(scope);
+    this.#firstAnswer = this.#isKnown(scope) ? Promise.resolve() : waitAtMost(FIRST_ANSWER_MS, load, null);
+    await load;
+  }
+
+  async #loadFromBackend(scope: HiddenScope) {
     const user = this.#user;
     this.#restoreEdits(scope);
+    let failure: unknown;
     const answer = await this.#turns.take(nameOf(scope), async () => {
       // Otherwise the backend's older sets would undo the viewer's changes.
       for (const kind of HIDDEN_CATEGORY_KINDS) await this.#upload(scope, kind);
-      return this.#parts.service.fetchHiddenCategories(scope).catch(orNull);
+      return this.#parts.service.fetchHiddenCategories(scope).catch((error) => {
+        failure = error;
+        // A host that lacks the call hides nothing. What was hidden on this device stays hidden.
+        const isMissing = error instanceof BackendRefusal && error.status === 404;
+        return isMissing && !this.#isKnown(scope) ? NOTHING_HIDDEN : orNull(error);
+      });
     });
     if (!user.isCurrent) return;
     if (answer) {
       this.#applyResponse(scope, answer);
       this.#carryOverGroups();
     }
-    // The next load retries.
-    else if (name === this.#shown) this.#hasFailed = true;
+    if (nameOf(scope) !== this.#shown) return;
+    if (answer) this.#again.reset();
+    else {
+      // The next load retries, too.
+      this.#hasFailed = true;
+      this.#again.failed(failure);
+    }
   }
 
   /**
@@ -247,19 +399,24 @@ export class HiddenCategoriesStore extends ChangeNotifier {
 
   /** Edits made since the request take precedence over its response. */
   #applyResponse(scope: HiddenScope, answer: HiddenCategories) {
-    const kept = HIDDEN_CATEGORY_KINDS.map((kind) => [
-      kind,
-      edited(answer[kind], this.#edits.get(keyOf(scope, kind))),
-    ]);
+    const stored = this.#stored(scope);
+    const kept = HIDDEN_CATEGORY_KINDS.map((kind) => {
+      const key = keyOf(scope, kind);
+      const ids = edited(answer[kind], this.#edits.get(key));
+      if (!isSameSet(ids, stored[kind])) this.#arrivals.set(key, performance.now());
+      return [kind, ids];
+    });
     this.#take(scope, Object.fromEntries(kept));
+    for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
   }
 
   /** Stores the sets under their own scope, and shows them if that scope is active. */
   #take(scope: HiddenScope, hidden: HiddenCategories) {
     const { preferences } = this.#parts;
     const stored = this.#stored(scope);
+    const isNew = !this.#isKnown(scope);
     for (const kind of HIDDEN_CATEGORY_KINDS)
-      if (!isSameSet(hidden[kind], stored[kind]))
+      if (isNew || !isSameSet(hidden[kind], stored[kind]))
         void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(ignoreExpectedFailure);
     if (nameOf(scope) === this.#shown) this.#show(hidden);
   }
@@ -275,6 +432,13 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return { live: read('live'), movies: read('movies'), series: read('series') };
   }
 
+  /** Whether this device has ever heard what the profile hides. Empty sets are stored, too. */
+  #isKnown(scope: HiddenScope) {
+    return HIDDEN_CATEGORY_KINDS.some(
+      (kind) => this.#parts.preferences.getTexts(keyOf(scope, kind)) !== undefined,
+    );
+  }
+
   #scope(): HiddenScope | null {
     const profileId = this.#parts.currentProfileId();
     return profileId && this.#playlistId ? { profileId, playlistId: this.#playlistId } : null;
@@ -286,6 +450,7 @@ const edited = (ids: ReadonlySet<string>, edit: Edit = {}) =>
 
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
 const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
+const namesKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.names`;
 const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
 
 const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>

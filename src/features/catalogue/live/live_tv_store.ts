@@ -12,6 +12,7 @@ import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
 import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
+import { CategoriesByName } from '../hidden/categories_by_name.ts';
 import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import type { KeptNumber } from '../stores/moved_numbers.ts';
@@ -21,6 +22,7 @@ import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const LAST_CATEGORY = 'live_last_category_';
+const NAME_OF_CATEGORY = 'name_';
 
 export interface LiveTvParts extends CatalogueParts {
   preferences: Preferences;
@@ -46,6 +48,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   /** Asks for the favourites again while a screen that lacks them watches. */
   readonly favouriteLoads = new AskAgain({ ask: () => this.loadFavouriteChannels() });
   #selectedCategoryId: string | null = null;
+  /** As it was called when it was chosen: providers give the numbers away. */
+  #selectedName: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
   /**
@@ -69,6 +73,10 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
     this.#replays = new Replays({ service, guide: this.#guide, streamsOf });
     this.#guide.servePlaylist(this.activePlaylistId);
+    this.followNumbers({
+      kept: () => [...this.#guide.knownIds].flatMap((id) => this.keptNumber(id) ?? []),
+      onMoved: (moved) => this.#guide.forget(moved.keys()),
+    });
     this.#prefetch = new GuidePrefetch({
       guide: this.#guide,
       comesWhole: () => service.comesWhole,
@@ -179,13 +187,10 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   async selectLiveCategory(value: string | null) {
     if (value === this.#selectedCategoryId) return;
     this.#selectedCategoryId = value;
+    this.#selectedName = this.categories.find(({ id }) => id === value)?.name ?? null;
     this.#isRemembered = false;
-    const { preferences } = this.#parts;
-    const key = this.#lastCategoryKey();
-    if (key)
-      void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(
-        ignoreExpectedFailure,
-      );
+    this.#remember('', value);
+    this.#remember(NAME_OF_CATEGORY, this.#selectedName);
     this.markChanged();
     if (this.channels.length === 0) await this.loadChannels({ category: value });
   }
@@ -297,7 +302,9 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     const isFresh = force || mode === 'forceFresh';
     if (this.isLoading && !isFresh) return this.loadItems(options);
     const isHeld = this.channels.length > 0 && mode === 'cacheFirstOrFetch' && !isFresh;
-    this.#selectedCategoryId = category ?? (isHeld ? null : this.#lastCategoryId());
+    this.#selectedCategoryId = category ?? (isHeld ? null : this.#remembered(''));
+    this.#selectedName =
+      category === null && !isHeld ? this.#remembered(NAME_OF_CATEGORY) : this.#selectedName;
     this.#isRemembered = category === null;
     this.#leaveLostCategory();
     this.markChanged();
@@ -366,12 +373,16 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     if (channels.length === 0) {
       this.#selectedCategoryId = null;
       this.#byFavouriteKey = ChannelIndex.ofCategories([]);
-    } else this.#leaveLostCategory();
+    } else {
+      this.#leaveLostCategory();
+      // What it says belongs to these numbers, which the next list may change.
+      void this.#guide.readStored();
+    }
     void this.#indexFavourites(channels);
   }
 
   protected override onCategoriesChanged() {
-    this.dropViews('categoryNames', 'filledCategories');
+    this.dropViews('categoryNames', 'filledCategories', 'categoriesByName');
     this.#leaveLostCategory();
   }
   protected override onHiddenChanged() {
@@ -401,7 +412,9 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     }
     if (this.categories.length === 0) return;
     const existing = new Set(this.categories.flatMap((category) => splitCategoryIds(category.id)));
-    const wanted = splitCategoryIds(id).filter((one) => existing.has(one));
+    const byName = this.cachedView('categoriesByName', () => new CategoriesByName(this.categories));
+    const moved = this.#selectedName === null ? [] : byName.idsOf(this.#selectedName);
+    const wanted = moved.length > 0 ? moved : splitCategoryIds(id).filter((one) => existing.has(one));
     const among = (category: Category) => {
       const ids = splitCategoryIds(category.id);
       return wanted.filter((one) => ids.includes(one)).length;
@@ -438,14 +451,20 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.notifyListeners();
   }
 
-  #lastCategoryId() {
-    const key = this.#lastCategoryKey();
-    return (key && this.#parts.preferences.getText(key)) || null;
+  /** The category that was chosen last, or its name. */
+  #remembered(what: '' | typeof NAME_OF_CATEGORY) {
+    const scope = this.#scope();
+    return (scope && this.#parts.preferences.getText(LAST_CATEGORY + what + scope)) || null;
   }
 
-  #lastCategoryKey() {
+  #remember(what: '' | typeof NAME_OF_CATEGORY, value: string | null) {
     const scope = this.#scope();
-    return scope && LAST_CATEGORY + scope;
+    if (!scope) return;
+    const { preferences } = this.#parts;
+    const key = LAST_CATEGORY + what + scope;
+    void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(
+      ignoreExpectedFailure,
+    );
   }
 
   /** Identifies the viewer and playlist in storage keys. */

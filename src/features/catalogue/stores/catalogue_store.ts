@@ -8,6 +8,7 @@ import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import type { PlaylistStore } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
@@ -46,6 +47,8 @@ export interface CatalogueParts {
 type Knowledge = 'loading' | 'failed' | 'part' | 'whole';
 
 const HOST_RETRY_MS = 2000;
+/** A new list waits so long for its categories, whose numbers may have changed, too. */
+const CATEGORIES_MS = 3000;
 const STORED_AFTER_MS = 5000;
 
 /**
@@ -94,6 +97,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
       tickets: this,
       sources,
       cacheManager,
+      onRead: (list) => hiddenCategories.followCategories(kind, list),
       onShown: () => {
         // What is hidden depends on how the categories are merged, and on their names.
         if (this.hiddenCategoryCount() > 0) this.#views.clear();
@@ -600,6 +604,9 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   /** Returns false when the load has become stale, or a list that was requested later is shown already. */
   async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], fetchNumber: number) {
     if (this.isStale(ticket)) return false;
+    // What is hidden must not appear meanwhile.
+    await this.parts.hiddenCategories.whenKnown();
+    if (fetchNumber > 0) await waitAtMost(CATEGORIES_MS, this.#categories.fetched(), undefined);
     const ids = await doInSlices(ItemIds.read(items, this.idsOf));
     await this.prepareItems(items);
     let former: readonly CatalogueItems[Kind][];

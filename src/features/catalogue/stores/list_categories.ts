@@ -7,6 +7,7 @@ import { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { replaces } from '#text/provider_answer.ts';
+import type { ReadCategories } from '../hidden/hidden_categories_store.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
 import { FRESH_MS, type LoadTicket, type LoadTickets, type SwrMode } from './load_ticket.ts';
 
@@ -21,6 +22,8 @@ interface ListCategoriesParts {
   readonly tickets: LoadTickets;
   readonly sources: Pick<CatalogueSource, 'fetchCategories'>;
   readonly cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
+  /** Called before other categories are shown. */
+  readonly onRead: (list: ReadCategories) => void;
   /** Called when other categories are shown. */
   readonly onShown: () => void;
   /** Called when a load begins or ends. */
@@ -36,6 +39,7 @@ export class ListCategories {
   #failure: Failure | null = null;
   #runningLoads = 0;
   #seeding: Promise<unknown> | null = null;
+  #fetching: Promise<unknown> | null = null;
 
   constructor(private readonly parts: ListCategoriesParts) {}
 
@@ -47,6 +51,11 @@ export class ListCategories {
   }
   get isLoading() {
     return this.#runningLoads > 0;
+  }
+
+  /** Resolves when no request is running any more. */
+  async fetched() {
+    await this.#fetching?.catch(ignoreExpectedFailure);
   }
 
   async load(mode: SwrMode) {
@@ -105,19 +114,38 @@ export class ListCategories {
     this.#failure = null;
     this.#runningLoads = 0;
     this.#seeding = null;
+    this.#fetching = null;
   }
 
-  #show(categories: readonly Category[]) {
+  #show(categories: readonly Category[], requestedAt = Number.NEGATIVE_INFINITY) {
+    const former = this.#shown;
     this.#shown = categories;
+    this.parts.onRead({
+      categories,
+      former,
+      requestedAt,
+      readAgain: () => void this.fetched().then(() => this.refreshInBackground()),
+    });
     this.parts.onShown();
   }
 
   async #fetch(ticket: LoadTicket) {
+    const fetching = this.#fetchOnce(ticket);
+    this.#fetching = fetching;
+    try {
+      await fetching;
+    } finally {
+      if (this.#fetching === fetching) this.#fetching = null;
+    }
+  }
+
+  async #fetchOnce(ticket: LoadTicket) {
     const { kind, sources, tickets } = this.parts;
+    const requestedAt = performance.now();
     const categories = (await sources.fetchCategories(kind)) ?? [];
     if (tickets.isStale(ticket)) return;
     if (!replaces(this.#shown.length, categories.length)) throw new Failure('unavailable', 'empty list');
-    this.#show(categories);
+    this.#show(categories, requestedAt);
     await this.#store(ticket, categories);
   }
 

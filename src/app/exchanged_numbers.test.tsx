@@ -1,0 +1,82 @@
+import { expect, it, vi } from 'vitest';
+import type { HiddenCategoryKind } from '#features/catalogue';
+import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
+
+const PATIENT = { timeout: 60_000, interval: 200 };
+type Device = Awaited<ReturnType<typeof renderSignedIn>>;
+
+const listsOf = ({ services: { liveTv, films, series } }: Device) =>
+  [
+    ['live', liveTv],
+    ['movies', films],
+    ['series', series],
+  ] as const;
+
+/** The names of what a device hides and shows, whatever their numbers are. */
+const namesIn = (device: Device) =>
+  Object.fromEntries(
+    listsOf(device).map(([kind, list]) => {
+      const shown = new Set(list.visibleCategories());
+      return [kind, list.categories.filter((category) => !shown.has(category)).map(({ name }) => name)];
+    }),
+  );
+
+async function refresh(device: Device) {
+  await Promise.all(
+    listsOf(device).flatMap(([, list]) => [
+      list.loadCategories({ force: true }),
+      list.loadItems({ force: true }),
+    ]),
+  );
+}
+
+it.each(['XTREAM', 'MAC_PORTAL'] as const)(
+  'hides the same categories and shows the right programmes after the provider has exchanged numbers: %s',
+  async (type) => {
+    const account = await openDemoAccount({ demo: { type } });
+    const first = await renderSignedIn(null, { account });
+    // With a second profile it would ask who is watching.
+    const second = await renderSignedIn(null, { account });
+    const { hiddenCategories, liveTv, profiles } = first.services;
+    await refresh(first);
+    const hide = (kind: HiddenCategoryKind, id: string) =>
+      hiddenCategories.setCategoriesHidden(kind, [id], true);
+    const profile = profiles.active!.id;
+    const other = await profiles.createProfile('Ben');
+    for (const id of [other!.id, profile]) {
+      await profiles.commitActiveProfile(id);
+      await refresh(first);
+      for (const [kind, list] of listsOf(first)) await hide(kind, list.categories[1]!.id);
+    }
+    const hidden = namesIn(first);
+    expect(Object.values(hidden).map(({ length }) => length)).toEqual([1, 1, 1]);
+    await second.services.hiddenCategories.loadHiddenCategories({ force: true });
+    await refresh(second);
+    expect(namesIn(second)).toEqual(hidden);
+
+    const channels = liveTv.channels.filter((channel) => !liveTv.isHidden(channel)).slice(0, 12);
+    const programmesOf = async () => {
+      const present = channels.map(({ name }) => liveTv.channels.find((channel) => channel.name === name)!);
+      await liveTv.requestEpg(present.map(({ streamId }) => streamId));
+      return present.map(({ streamId }) => liveTv.nextProgrammeFor(streamId)?.title);
+    };
+    const programmes = await programmesOf();
+    expect(programmes.filter(Boolean).length).toBeGreaterThan(3);
+
+    const selected = () => liveTv.categories.find(({ id }) => id === liveTv.selectedCategoryId)?.name;
+    await liveTv.selectLiveCategory(liveTv.visibleLiveCategories()[2]!.id);
+    const opened = selected();
+
+    account.embedded.provider.catalogue.renumber('exchange');
+    await refresh(first);
+    expect([opened, selected()]).toEqual([expect.any(String), opened]);
+    expect(namesIn(first)).toEqual(hidden);
+    expect(liveTv.channels.find(({ name }) => name === channels[0]!.name)).not.toEqual(channels[0]);
+    expect(await programmesOf()).toEqual(programmes);
+    await refresh(second);
+    await vi.waitFor(() => expect(namesIn(second)).toEqual(hidden), PATIENT);
+    await profiles.commitActiveProfile(other!.id);
+    await refresh(first);
+    await vi.waitFor(() => expect(namesIn(first)).toEqual(hidden), PATIENT);
+  },
+);
