@@ -3,6 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { HOUR_MS } from '#core/days.ts';
+import { BackendOutage } from '#core/net/backend_outage.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
 import type { HomeFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
@@ -325,7 +326,8 @@ it.each([
   const fetch = vi
     .spyOn(services.explorerService, 'fetchExplorerAll')
     .mockRejectedValue(new BackendRefusal(status, null, null, null));
-  // The socket that tells of changes does not survive such a clock, and counts each new one as a change.
+  // Under such a clock other calls time out, which looks like an outage, and so does the socket that tells of changes.
+  vi.spyOn(BackendOutage.prototype, 'observe').mockReturnValue();
   vi.spyOn(services.homeFeed, 'renew').mockResolvedValue();
   await act(() => vi.advanceTimersByTimeAsync(HOUR_MS));
   expect(fetch.mock.calls.length).toBeGreaterThan(0);
