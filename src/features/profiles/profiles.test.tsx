@@ -2,6 +2,7 @@ import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { pathTo } from '#core/net/path_to.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { ProfileSelection } from './screens/profile_selection.tsx';
 
@@ -75,7 +76,7 @@ it('keeps the viewer on return, in another language and in the picker, whoever w
   void services.lifeCycles.refreshOnReturn();
   await services.appLanguage.change('fr');
   await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2), LONG);
-  void services.navigator.push(<ProfileSelection playlists={[]} onComplete={() => {}} />);
+  void services.navigator.push(<ProfileSelection playlists={[]} onComplete={() => {}} />, fadeInRoute);
   await screen.findByRole('button', { name: 'Guest' }, LONG);
   await Promise.all(load.mock.results.map(({ value }) => value));
   expect([profiles.active?.name, resetFor]).toEqual(['Kid', ['Kid']]);
