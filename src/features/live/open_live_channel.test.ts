@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { WantedStream } from '#core/titles.ts';
 import type { LiveTvStore } from '#features/catalogue';
-import { type ChannelLaunch, FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
+import { FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
 
@@ -64,33 +64,21 @@ it('plays that very stream, the right quality, or what it knows by name alone', 
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/99', title: 'News', posterUrl: null });
 });
 
-it('plays after two seconds without the list, which comes later, but not once the playlist has changed', async () => {
+it('plays after two seconds without the list, but not once the playlist has changed', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   for (const isChanged of [false, true]) {
-    const { services, open, launch, navigator, nativePlayer } = openPhone('http://tv.example', {
-      isLoaded: false,
-    });
-    let finishLoading = () => {};
-    const find = vi.spyOn(services.liveTv, 'channelByStreamId').mockReturnValue(null);
-    vi.spyOn(services.liveTv, 'loadChannels').mockReturnValue(
-      new Promise((resolve) => {
-        finishLoading = resolve;
-      }),
-    );
+    const { services, open, launch, nativePlayer } = openPhone('http://tv.example', { isLoaded: false });
+    vi.spyOn(services.liveTv, 'channelByStreamId').mockReturnValue(null);
+    vi.spyOn(services.liveTv, 'loadChannels').mockReturnValue(new Promise(() => {}));
     const opening = open(1);
     await vi.advanceTimersByTimeAsync(1900);
     expect(launch()).toBeUndefined();
     if (isChanged) nativePlayer.cancelOpening();
     await vi.advanceTimersByTimeAsync(200);
     await opening;
-    expect(navigator.canPop).toBe(!isChanged);
-    if (isChanged) continue;
-    const { lateListing, ...launched } = launch() as unknown as ChannelLaunch;
-    expect(launched).toMatchObject({ streamUrl: 'http://tv.example/1', title: 'News' });
-    find.mockRestore();
-    finishLoading();
-    expect(await lateListing).toMatchObject({ channel: { name: 'Arena' }, zapChannels: [{ name: 'Arena' }] });
+    const launched = { streamUrl: 'http://tv.example/1', title: 'News', isStandIn: true };
+    expect(launch()).toEqual(isChanged ? undefined : expect.objectContaining(launched));
   }
 });
 

@@ -28,21 +28,14 @@ export async function openLiveChannel(
   const standIn = bareChannel(name, streamId);
   // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
   await liveTuner.tuneAfterLookup(standIn, async () => {
-    const isLoaded = liveTv.channels.length > 0;
-    const loading = isLoaded ? Promise.resolve() : liveTv.loadChannels();
     // Enough for a stored list. That of a slow provider can take a minute, and the match would begin without the viewer.
-    await waitAtMost(LIST_MS, loading, undefined);
+    if (liveTv.channels.length === 0) await waitAtMost(LIST_MS, liveTv.loadChannels(), undefined);
     if (isGone(screen)) return null;
-    const findListing = () => {
-      const channel = liveTv.channelByStreamId(streamId);
-      return channel && { channel, zapChannels: liveTv.channelsInCategories(channel) };
-    };
-    const listing = findListing();
-    const { channel, zapChannels } = listing ?? { channel: standIn, zapChannels: [] };
+    const listed = liveTv.channelByStreamId(streamId);
+    const channel = listed ?? standIn;
     const isOffered = !channel.otherStreamIds.includes(streamId);
     const choice = chooseVersion || !isOffered ? { mayAsk: false } : { streamId };
-    const lateListing = isLoaded || listing ? undefined : loading.then(findListing);
-    return [channel, { ...choice, channels: zapChannels, lateListing }];
+    return [channel, { ...choice, channels: liveTv.channelsInCategories(channel), isStandIn: !listed }];
   });
 }
 

@@ -1,15 +1,14 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { meaningOfRefusal } from '#text/refusals.ts';
 import type { PlayerError } from '../engine/player_error.ts';
-import type { ChannelListing } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { findOrNull } from '../stream/find_stream.ts';
 import { ChannelAttempts } from './channel_attempts.ts';
+import { withChannel } from './live_tuner.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 /** Switches to another channel, another quality or a replay without leaving the page. */
@@ -36,10 +35,7 @@ export class ChannelSwitch implements PlayerPart {
     services.liveTv.recordRecentChannel(launch.liveChannel);
     this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
     this.#attempts = launch.attempts ?? this.#beginAnew(launch.liveChannel, launch.liveStreamId);
-    if (launch.lateListing)
-      void launch.lateListing
-        .catch(ignoreExpectedFailure)
-        .then((listing) => listing && this.#replaceStandIn(listing));
+    if (launch.isStandIn) this.#awaitListing(launch.liveChannel);
     const { engine, parts } = this.page;
     this.page.listen(engine.tracks, () => {
       // While the next stream is looked up, the last one may still send something.
@@ -155,17 +151,31 @@ export class ChannelSwitch implements PlayerPart {
     this.#replays.cancel();
   }
 
+  /** The list may still be loading, and the provider may have to be asked again for it. */
+  #awaitListing(standIn: LiveChannel) {
+    const { liveTv } = this.page.services;
+    const stop = this.page.until(
+      liveTv.subscribe(() => {
+        const isPlaying = this.page.view.channel === standIn && this.page.isOfActivePlaylist;
+        const listed = isPlaying ? liveTv.channelByStreamId(standIn.streamId) : null;
+        if (isPlaying && !listed) return;
+        stop();
+        if (listed) this.#replaceStandIn(listed);
+      }),
+    );
+  }
+
   /** The listed channel goes on playing its stream, or its next one if that has failed. */
-  #replaceStandIn({ channel, zapChannels }: ChannelListing) {
+  #replaceStandIn(channel: LiveChannel) {
     const { page } = this;
-    const { launch, services, view } = page;
-    const isPlaying = launch.kind === 'channel' && view.channel === launch.liveChannel;
-    if (page.isDisposed || !isPlaying || !page.isOfActivePlaylist) return;
-    services.liveTv.recordRecentChannel(channel);
-    this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(channel);
+    const { liveTv, liveQuality } = page.services;
+    const { errorMessage, hasStalled } = page.view;
+    liveTv.recordRecentChannel(channel);
+    this.#isQualityAutomatic = liveQuality.isLiveAutoQualityActive(channel);
     this.#attempts?.takeListed(channel);
+    const zapChannels = withChannel(liveTv.channelsInCategories(channel), channel);
     page.show({ channel, zapChannels, title: channelDisplayName(channel) });
-    if (view.errorMessage !== null || view.hasStalled) this.openNext(this.#refusal);
+    if (errorMessage !== null || hasStalled) this.openNext(this.#refusal);
   }
 
   #beginAnew(channel: LiveChannel, streamId: number | null = null) {

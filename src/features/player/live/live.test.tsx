@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Failure, type PlayerEvent, type Track } from '#platform/contract.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import type { ChannelLaunch, ChannelListing } from '../page/player_launch.ts';
+import type { ChannelLaunch } from '../page/player_launch.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
 import { FailedStreams } from './quality/failed_streams.ts';
@@ -36,6 +37,12 @@ const channelOf = (streamId: number, qualities: readonly string[] = []) =>
 const [one, two, three] = [channelOf(10), channelOf(20), channelOf(30)];
 const addressOf = (streamId: number) => `http://tv.example/live/${streamId}`;
 const refusal = (status: number) => ({ kind: 'error', message: 'failed to open', status }) as const;
+
+class Notifier extends ChangeNotifier {
+  tell() {
+    this.notifyListeners();
+  }
+}
 
 /** Opens a page that plays a channel. Tests can mock `resolve` to delay addresses. */
 async function watchChannel(
@@ -91,23 +98,25 @@ it.each([
   ['plays its next stream when the first has failed by then', true, [addressOf(10), addressOf(11)]],
 ])('a channel whose list comes late %s, and has neighbours then', async (_case, hasFailed, expected) => {
   const channel = channelOf(10, ['FHD', 'HD']);
-  let arrive = (_: ChannelListing) => {};
-  const lateListing = new Promise<ChannelListing>((resolve) => {
-    arrive = resolve;
+  const recordRecentChannel = vi.fn();
+  const liveTv = Object.assign(new Notifier(), {
+    recordRecentChannel,
+    channelByStreamId: (): LiveChannel | null => null,
+    channelsInCategories: () => [channel, two!],
   });
-  const { page, players, opens, services } = await watchChannel(
-    { ...channel, name: 'Match', versions: [] },
-    {},
-    { lateListing },
-  );
+  const standIn = { ...channel, name: 'Match', versions: [] };
+  const { page, players, opens } = await watchChannel(standIn, { liveTv }, { isStandIn: true });
   if (hasFailed) players.tell(refusal(404));
   await seconds(1);
-  expect(page.view.errorMessage !== null).toBe(hasFailed);
-  arrive({ channel, zapChannels: [channel, two!] });
+  // The first load has failed.
+  liveTv.tell();
+  expect([page.view.title, page.view.errorMessage !== null]).toEqual(['Match', hasFailed]);
+  liveTv.channelByStreamId = () => channel;
+  liveTv.tell();
   await seconds(0);
   expect(opens()).toEqual(expected);
   expect(page.view).toMatchObject({ title: 'Channel 10', errorMessage: null, zapChannels: [channel, two] });
-  expect(services.liveTv.recordRecentChannel).toHaveBeenLastCalledWith(channel);
+  expect(recordRecentChannel).toHaveBeenLastCalledWith(channel);
 });
 
 describe('zapping', () => {

@@ -10,7 +10,6 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge, PlayerOpening } from '../native_player_bridge.tsx';
-import type { ChannelListing } from '../page/player_launch.ts';
 import { ChannelAttempts } from './channel_attempts.ts';
 import { showLiveVersionPicker } from './live_version_picker.tsx';
 import type { FailedStreams } from './quality/failed_streams.ts';
@@ -34,7 +33,7 @@ export interface TuneOptions {
   /** The list to zap through. Defaults to the channels of the selected category. */
   readonly channels?: readonly LiveChannel[];
   /** See `ChannelLaunch`. */
-  readonly lateListing?: Promise<ChannelListing | null> | undefined;
+  readonly isStandIn?: boolean;
   /** Set when one of the channel's streams has already been chosen. */
   readonly streamId?: number;
   /** False takes the viewer's preferred quality without the picker, even when they want to be asked. */
@@ -125,7 +124,7 @@ export class LiveTuner extends ChangeNotifier {
 
   async #open(
     channel: LiveChannel,
-    { channels = [], lateListing, streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
+    { channels = [], isStandIn, streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
     opening: PlayerOpening,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
@@ -151,9 +150,7 @@ export class LiveTuner extends ChangeNotifier {
       replay,
       tapTime,
       zapChannels: withChannel(channels, channel),
-      lateListing: lateListing?.then(
-        (late) => late && { ...late, zapChannels: withChannel(late.zapChannels, late.channel) },
-      ),
+      isStandIn,
     });
     void closed.then((last) => last && onClosed?.(last));
     return 'opened';
@@ -216,5 +213,5 @@ export class LiveTuner extends ChangeNotifier {
 }
 
 /** A hidden channel is in no list, but its viewer can zap on from it. */
-const withChannel = (channels: readonly LiveChannel[], channel: LiveChannel) =>
+export const withChannel = (channels: readonly LiveChannel[], channel: LiveChannel) =>
   channels.some(({ streamId }) => streamId === channel.streamId) ? channels : [channel, ...channels];

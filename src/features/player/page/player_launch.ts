@@ -39,14 +39,8 @@ export interface ChannelLaunch extends StreamLaunch {
   readonly replay?: ReplayRequest | null | undefined;
   /** The channels that the viewer zaps through, in order. */
   readonly zapChannels?: readonly LiveChannel[] | undefined;
-  /** Set while the list is still loading. `liveChannel` then only stands in for the listed one. */
-  readonly lateListing?: Promise<ChannelListing | null> | undefined;
-}
-
-/** A channel as the list has it, with those that the viewer zaps through. */
-export interface ChannelListing {
-  readonly channel: LiveChannel;
-  readonly zapChannels: readonly LiveChannel[];
+  /** Only the number and a name of `liveChannel` are known. It gives way to the listed one when the list is there. */
+  readonly isStandIn?: boolean | undefined;
 }
 
 interface TitleLaunch extends StreamLaunch {

@@ -156,8 +156,8 @@ export class PlayerScreenState extends ChangeNotifier {
       if (this.#isOffScreen && !pictureInPicture.isActive) this.dispose();
       else this.show({ isInPictureInPicture: pictureInPicture.isActive });
     };
-    this.#until(pictureInPicture.subscribe(followWindow));
-    this.#until(
+    this.until(pictureInPicture.subscribe(followWindow));
+    this.until(
       platform.surroundings.onLifecycle((state) => {
         if (state === 'detached') for (const part of this.#allParts) part.windowCloses?.();
       }),
@@ -231,16 +231,16 @@ export class PlayerScreenState extends ChangeNotifier {
       end();
       action();
     }, milliseconds);
-    const end = this.#until(() => clearTimeout(timer));
+    const end = this.until(() => clearTimeout(timer));
     return end;
   }
   every(milliseconds: number, action: () => void) {
     const timer = setInterval(action, milliseconds);
-    return this.#until(() => clearInterval(timer));
+    return this.until(() => clearInterval(timer));
   }
   /** Subscribes until the player closes. Returns a function that unsubscribes earlier. */
   listen<Event>(events: EventStream<Event>, listener: (event: Event) => void) {
-    return this.#until(events.listen(listener));
+    return this.until(events.listen(listener));
   }
 
   /** True while the player lives on in the small window alone. */
@@ -273,7 +273,7 @@ export class PlayerScreenState extends ChangeNotifier {
   }
 
   /** Calls `stop` when the player closes or the returned function is called, whichever comes first. */
-  #until(stop: () => void) {
+  until(stop: () => void) {
     const end = () => {
       if (this.#ends.delete(end)) stop();
     };
