@@ -186,6 +186,10 @@ function BrowserGrid<Item>({
     return () => running.stop();
   }, [entrance, isStill, hasItems, sortMode]);
 
+  // A title that moves later keeps its element, and with it the focus.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first ones of each order enter
+  const entering = useMemo(() => new Set(items?.slice(0, STAGGERED_CELLS).map(keyOf)), [hasItems, sortMode]);
+
   const sorts = SORTS.filter(({ mode }) => offered.length > 1 && offered.includes(mode));
   const edge = posterGrid.horizontalPadding * scale;
   const header = (
@@ -231,8 +235,9 @@ function BrowserGrid<Item>({
       itemCount={items?.length ?? 0}
       itemKey={(index) => keyOf(items![index]!)}
       itemBuilder={(index, focusNode, cell) => {
-        const card = children(items![index]!, { ...cell, focusNode });
-        return index < STAGGERED_CELLS ? (
+        const item = items![index]!;
+        const card = children(item, { ...cell, focusNode });
+        return entering.has(keyOf(item)) ? (
           <StaggeredEntrance controller={entrance} index={index}>
             {card}
           </StaggeredEntrance>
