@@ -35,10 +35,17 @@ const MOST_EMPTY = 1 / 3;
  * much of the screen empty, the page ends with the last row at the bottom.
  */
 function stopAt(row: HTMLElement, page: Element, target: Element) {
-  const pageTop = topOf(page);
+  const known = new Map<Element, number>();
+  const pageTop = topOf(page, known);
   const height = page.clientHeight;
-  const rows = [...page.querySelectorAll<HTMLElement>(ROW)].filter(({ offsetHeight }) => offsetHeight > 0);
-  const ends = rows.map((each) => topOf(each) - pageTop + each.offsetHeight);
+  const rows: HTMLElement[] = [];
+  const ends: number[] = [];
+  for (const each of page.querySelectorAll<HTMLElement>(ROW)) {
+    const { offsetHeight } = each;
+    if (offsetHeight === 0) continue;
+    rows.push(each);
+    ends.push(topOf(each, known) - pageTop + offsetHeight);
+  }
   const index = rows.indexOf(row);
   if (index < 0 || ends[index]! <= height) return 0;
   // The space above a row belongs to it.
@@ -49,15 +56,18 @@ function stopAt(row: HTMLElement, page: Element, target: Element) {
   if (stop + height - end > height * MOST_EMPTY) return end - height;
   makeRoom(page, stop + height);
   // Only a row that is higher than the page is left from its top.
-  const targetEnd = topOf(target) - pageTop + (target as HTMLElement).offsetHeight + MARGIN;
+  const targetEnd = topOf(target, known) - pageTop + (target as HTMLElement).offsetHeight + MARGIN;
   return target !== row && ends[index]! - stop > height ? Math.max(stop, targetEnd - height) : stop;
 }
 
-/** In the page as it was laid out, because a hero moves while the page scrolls. */
-function topOf(element: Element) {
-  let top = 0;
-  for (let box: Element | null = element; box instanceof HTMLElement; box = box.offsetParent)
-    top += box.offsetTop;
+/**
+ * In the page as it was laid out, because a hero moves while the page scrolls. Rows share the boxes around them, so those
+ * are looked up once and `known` from then on.
+ */
+function topOf(element: Element | null, known = new Map<Element, number>()): number {
+  if (!(element instanceof HTMLElement)) return 0;
+  const top = known.get(element) ?? element.offsetTop + topOf(element.offsetParent, known);
+  known.set(element, top);
   return top;
 }
 
