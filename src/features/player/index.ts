@@ -8,7 +8,6 @@ export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
 export type {
-  ChannelLaunch,
   EpisodeLaunch,
   FilmLaunch,
   PlayerLaunch,
