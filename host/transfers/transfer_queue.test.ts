@@ -24,7 +24,7 @@ async function open(faults: DownloadFault[], { file = FILM, secondMs = 1 } = {})
     folder,
     lines,
     onReport: (report) => reports.push(report),
-    hasLineTo() {
+    hasInternetFor() {
       network.checks++;
       return network.isOnline;
     },

@@ -28,8 +28,8 @@ export interface TransferQueueOptions {
   folder: string;
   lines: ProviderLines;
   onReport(report: TransferReport): void;
-  /** False while the line that leads to this address is down. */
-  hasLineTo(address: string): boolean | Promise<boolean>;
+  /** False while this address needs the internet, and that is not there. */
+  hasInternetFor(address: string): boolean | Promise<boolean>;
   /** The wait before the first repeat, which doubles with each failure. Tests have shorter seconds. */
   secondMs?: number;
 }
@@ -119,7 +119,7 @@ export class TransferQueue {
     signal: AbortSignal,
     report: (status: 'running' | 'queued' | 'yielding' | 'elsewhere') => void,
   ) {
-    const { hasLineTo, lines, secondMs = 1000 } = this.options;
+    const { hasInternetFor, lines, secondMs = 1000 } = this.options;
     const pause = (seconds: number) => wait(seconds * secondMs, undefined, { signal });
     const line = lines.of(request.account, request.address);
     let furthest = progress.receivedBytes;
@@ -156,7 +156,7 @@ export class TransferQueue {
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
         furthest = Math.max(furthest, progress.receivedBytes);
-        if (await hasLineTo(request.address)) failures++;
+        if (await hasInternetFor(request.address)) failures++;
         if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
@@ -165,7 +165,7 @@ export class TransferQueue {
       }
       report('queued');
       do await pause(2 ** Math.max(0, failures - 1));
-      while (!(await hasLineTo(request.address)));
+      while (!(await hasInternetFor(request.address)));
     }
   }
 }

@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import type { PageFunctions, TransferCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
-import { hasLineTo } from '../requests/line_to.ts';
 import type { ProviderLines } from '../requests/provider_line.ts';
+import { hasInternetFor } from '../requests/reaches_internet.ts';
 import { TransferQueue } from './transfer_queue.ts';
 
 export interface TransferOptions {
@@ -17,7 +17,7 @@ export function createTransfers({ folders, lines }: TransferOptions): Ability<Tr
   const queue = new TransferQueue({
     folder: join(folders.support, 'downloads'),
     lines,
-    hasLineTo,
+    hasInternetFor,
     onReport(report) {
       for (const page of pages) page.transferReported(report);
     },

@@ -109,8 +109,8 @@ export interface RequestCalls {
    * is valid but for its date.
    */
   forgiveExpiry(address: string): void;
-  /** Whether a failed request says something about that server. It does not while the home has no line. */
-  hasLineTo(address: string): Promise<boolean>;
+  /** Whether a failed request says something about that server. It does not while the home is offline. */
+  hasInternetFor(address: string): Promise<boolean>;
   /** When this address last sent something to the embedded backend, in milliseconds since 1970. */
   backendServedAt(address: string): Promise<number | null>;
 }

@@ -35,7 +35,7 @@ export interface Http {
   request(question: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
   lookUp: HostFunctions['lookUp'];
   forgiveExpiry: HostFunctions['forgiveExpiry'];
-  hasLineTo: HostFunctions['hasLineTo'];
+  hasInternetFor: HostFunctions['hasInternetFor'];
   backendServedAt: HostFunctions['backendServedAt'];
   openSocket(question: SocketRequest, onEvent: (event: SocketEvent) => void): Promise<OpenSocket>;
 }
@@ -282,7 +282,7 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
     request: (question, signal) => streamed(host, (id) => host.request(id, question), signal),
     lookUp: (name) => host.lookUp(name),
     forgiveExpiry: (address) => host.forgiveExpiry(address),
-    hasLineTo: (address) => host.hasLineTo(address),
+    hasInternetFor: (address) => host.hasInternetFor(address),
     backendServedAt: (address) => host.backendServedAt(address),
     async openSocket(question, onEvent) {
       const id = ++lastId;

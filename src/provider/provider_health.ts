@@ -172,7 +172,7 @@ export class ProviderHealth extends ChangeNotifier {
   }
 
   /** `isCertain` is true when the request had been repeated already. */
-  failed(error: unknown, hasLine: boolean, { isCertain = false } = {}) {
+  failed(error: unknown, isOnline: boolean, { isCertain = false } = {}) {
     const { code } = toFailure(error);
     const isSilence = SILENCES.includes(code);
     if (!isSilence && !BREAKS.includes(code)) return;
@@ -184,7 +184,7 @@ export class ProviderHealth extends ChangeNotifier {
       failures,
       silences,
       ...(failures >= FAILURES_TO_PAUSE && { paused: true, heldSince: paused ? heldSince : now }),
-      ...(silences >= FAILURES_TO_GIVE_UP && hasLine && { providerUnreachable: true, unreachableAt: now }),
+      ...(silences >= FAILURES_TO_GIVE_UP && isOnline && { providerUnreachable: true, unreachableAt: now }),
     });
   }
 

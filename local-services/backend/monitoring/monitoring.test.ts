@@ -3,9 +3,9 @@ import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 
-/** Whether the home has a line to the internet. */
-const hasLine = vi.hoisted(() => vi.fn(async () => true));
-vi.mock('#host/requests/line_to.ts', () => ({ hasLineTo: hasLine }));
+/** Whether the internet is there. */
+const isOnline = vi.hoisted(() => vi.fn(async () => true));
+vi.mock('#host/requests/reaches_internet.ts', () => ({ hasInternetFor: isOnline }));
 
 afterEach(() => vi.useRealTimers());
 
@@ -149,7 +149,7 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
   },
 );
 
-it('takes only failures for an outage that follow each other while the home has a line', async () => {
+it('takes only failures for an outage that follow each other while the home is online', async () => {
   const backend = await open();
   const check = checkingAt(backend);
   const status = async () => (await backend.get('')).status;
@@ -157,15 +157,15 @@ it('takes only failures for an outage that follow each other while the home has 
   await check(false, 600);
   await check(false, 1200);
   expect(await status()).toBe('ONLINE');
-  hasLine.mockResolvedValue(false);
-  onTestFinished(() => void hasLine.mockResolvedValue(true));
+  isOnline.mockResolvedValue(false);
+  onTestFinished(() => void isOnline.mockResolvedValue(true));
   await check(false, 1203, 1206);
   expect((await backend.call(`POST /playlists/${backend.id}/quick-check`)).data).toEqual({
     status: 'OFFLINE',
     transient: true,
   });
   expect(await status()).toBe('ONLINE');
-  hasLine.mockResolvedValue(true);
+  isOnline.mockResolvedValue(true);
   await check(false, 1209);
   expect(await status()).toBe('OFFLINE');
 });

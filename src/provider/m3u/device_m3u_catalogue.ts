@@ -231,10 +231,10 @@ export class DeviceM3uCatalogue implements ProviderClient {
    */
   async #reportFailure(plugged: PluggedPlaylist, failure: Failure) {
     const { http } = this.#options.platform;
-    const hasLine = await http.hasLineTo(plugged.address);
+    const isOnline = await http.hasInternetFor(plugged.address);
     const servedAt = await http.backendServedAt(plugged.address);
     if (plugged !== this.#plugged) return failure;
-    if (failure.code !== 'denied') this.#health.failed(failure, hasLine, { isCertain: true });
+    if (failure.code !== 'denied') this.#health.failed(failure, isOnline, { isCertain: true });
     else if (!this.#health.accountRefused({ servedAt })) return new Failure('unavailable', OVERASKED);
     return failure;
   }

@@ -249,11 +249,11 @@ export class PortalSession {
     try {
       return await request;
     } catch (error) {
-      const hasLine = await this.platform.http.hasLineTo(this.credentials.portalUrl).catch(orNull);
+      const isOnline = await this.platform.http.hasInternetFor(this.credentials.portalUrl).catch(orNull);
       if (this.signal.aborted) throw error;
       const failure = toFailure(error);
       if (failure.code === 'denied') throw this.#judge(failure);
-      this.#health.failed(error, hasLine !== false);
+      this.#health.failed(error, isOnline !== false);
       throw error;
     }
   }

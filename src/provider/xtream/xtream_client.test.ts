@@ -121,14 +121,14 @@ it('pauses while connections break, and asks again after a while', async () => {
   expect(health.paused).toBe(false);
 });
 
-it('blames no provider while the home has no line', async () => {
-  const line = vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(false);
+it('blames no provider while the home is offline', async () => {
+  const internet = vi.spyOn(platform.http, 'hasInternetFor').mockResolvedValue(false);
   client.setCredentials(accountOf('demo', 'http://127.0.0.1:1'));
   const fail = () =>
     expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'refused' });
   for (let time = 0; time < 3; time++) await fail();
   expect(health).toMatchObject({ paused: true, providerUnreachable: false });
-  line.mockResolvedValue(true);
+  internet.mockResolvedValue(true);
   minutes(1);
   await fail();
   expect(health).toMatchObject({ paused: true, providerUnreachable: true });
@@ -139,7 +139,7 @@ it('blames no provider while the home has no line', async () => {
 });
 
 it('leaves a provider that cannot be reached alone for a minute, and finds it again', async () => {
-  vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(true);
+  vi.spyOn(platform.http, 'hasInternetFor').mockResolvedValue(true);
   const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
   const ask = () => client.xtreamAction('get_live_categories');
   for (let time = 0; time < 3; time++) await ask();
@@ -153,7 +153,7 @@ it('leaves a provider that cannot be reached alone for a minute, and finds it ag
 
 it('asks again although it was refused while the clock was ahead', async () => {
   const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
-  vi.spyOn(platform.http, 'hasLineTo').mockResolvedValue(true);
+  vi.spyOn(platform.http, 'hasInternetFor').mockResolvedValue(true);
   minutes(120);
   for (let time = 0; time < 3; time++) await client.xtreamAction('get_live_categories');
   expect(health.providerUnreachable).toBe(true);

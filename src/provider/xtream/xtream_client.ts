@@ -301,11 +301,11 @@ export class XtreamClient implements ProviderClient {
       return reply;
     } catch (error) {
       if (!login.isCurrent) return this.#ignore(generation);
-      const hasLine = await this.#platform.http.hasLineTo(address);
+      const isOnline = await this.#platform.http.hasInternetFor(address);
       if (!login.isCurrent) return this.#ignore(generation);
       // A server that is slow with its guide may still be sending the lists.
       const isPatient = PATIENT_ACTION.test(action);
-      if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, hasLine);
+      if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, isOnline);
       throw error;
     }
   }

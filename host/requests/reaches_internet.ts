@@ -10,10 +10,10 @@ const NO_SUCH_NAME = ['ENOTFOUND', 'ENODATA'];
 let asked: { answer: Promise<boolean>; at: number } | undefined;
 
 /**
- * Whether a failed request says something about its server. It does not while the line of the home is down. Servers on
- * this machine need none.
+ * Whether a failed request says something about its server. It does not while the home is offline. Servers on this machine
+ * need no internet.
  */
-export async function hasLineTo(address: string) {
+export async function hasInternetFor(address: string) {
   if (URL.canParse(address) && isLoopback(new URL(address).hostname)) return true;
   if (readInterfaces().every(({ addresses }) => addresses.every(isLoopback))) return false;
   if (!asked || performance.now() - asked.at > KEPT_MS)
@@ -23,7 +23,7 @@ export async function hasLineTo(address: string) {
 
 /**
  * Asks the system's name server for a name that nobody has asked for yet. Routers give this machine an address, and
- * answer from their memory, also while they have no line. So only an answer counts that came from outside, and "no such
+ * answer from their memory, also while they are offline. So only an answer counts that came from outside, and "no such
  * name" is one.
  */
 export async function reachesInternet(servers?: readonly string[]) {
