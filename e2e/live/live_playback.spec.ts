@@ -105,6 +105,48 @@ test('a channel plays in SD when its FHD sends nothing and its HD is gone, also 
   expect(Date.now() - before).toBeLessThan(6000);
 });
 
+test('a channel plays before its provider has sent the list, and has neighbours and other qualities afterwards', async ({
+  page,
+  host,
+}) => {
+  await signIn(page, host, 'demo');
+  const streamId = await page.evaluate(
+    () => watch.services.liveTv.channels.find(({ versions }) => versions.length > 1)!.versions[0]!.streamId,
+  );
+  await tell(host, 'POST', '', { place: 'action=get_live_streams', silent: true });
+  await page.evaluate(async (id) => {
+    await watch.addPlaylist('Holiday', 'single');
+    watch.openByNumber(id, 'The match');
+  }, streamId);
+  await expectPlaying(page);
+  const seen = () =>
+    page.evaluate(() => {
+      const { title, channel, zapChannels } = watch.page.view;
+      const isRecent = watch.services.liveTv
+        .recentChannels()
+        .some(({ streamId: id }) => id === channel?.streamId);
+      return { title, isRecent, neighbours: zapChannels.length, versions: channel!.versions.length };
+    });
+  expect(await seen()).toEqual({ title: 'The match', isRecent: false, neighbours: 1, versions: 0 });
+  await page.evaluate(() => {
+    watch.page.engine.buffering.listen(() => {
+      document.title = 'opened again';
+    });
+  });
+  await tell(host, 'DELETE', '');
+  await page.evaluate(() => void watch.services.liveTv.loadChannels({ force: true }));
+  await expect.poll(async () => (await seen()).neighbours).toBeGreaterThan(1);
+  await expect.poll(seen).toMatchObject({ title: expect.not.stringContaining('match'), isRecent: true });
+  await expectPlaying(page);
+  expect(await page.title()).not.toBe('opened again');
+
+  await page.evaluate(() =>
+    watch.page.parts.channels.chooseQuality(watch.page.view.channel!.versions.at(-1)!),
+  );
+  await expect.poll(() => page.evaluate(() => watch.page.view.liveStreamId)).not.toBe(streamId);
+  await expectPlaying(page);
+});
+
 const LEVELS = `#EXTM3U
 #EXT-X-STREAM-INF:BANDWIDTH=900000
 /live/demo/demo/1.m3u8

@@ -8,6 +8,7 @@ import { createRoot } from 'react-dom/client';
 import { RootWidget } from '#app/root_widget.tsx';
 import { createServices } from '#app/services.ts';
 import { startUp } from '#app/start_up.ts';
+import { openLiveChannel } from '#features/live';
 import { openPlayer, openTrailer, type PlayerLaunch } from '#features/player';
 import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
 import { connectPlatform } from '#platform/bridge.ts';
@@ -48,22 +49,32 @@ const tools = {
    * is that set-top box.
    */
   async signIn(email: string, password: string, viewer: string, macAddress?: string) {
-    const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
+    const { auth, profiles, liveTv } = services;
     await auth.signInWithEmail(email, password);
+    await profiles.bootstrap();
+    await profiles.restoreActiveProfile();
+    await tools.addPlaylist('Home', viewer, macAddress);
+    while (liveTv.channels.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+  },
+  /** Opens a channel as the agenda does, which knows only its number. */
+  openByNumber: (streamId: number, name: string) =>
+    void openLiveChannel(services, services, { streamId, name, chooseVersion: true }),
+  /** Adds it and makes it the active one, without waiting for its lists. */
+  async addPlaylist(name: string, viewer: string, macAddress?: string) {
+    const { http, playlists, playlistSwitcher } = services;
     const url = settings.KORVELLO_DEMO_ADDRESS!;
     const login = macAddress
       ? { type: 'MAC_PORTAL' as const, url: `${url}/c/`, macAddress }
       : { type: 'XTREAM' as const, url, username: viewer, password: viewer };
-    await http.post(pathTo('/playlists', { pre_validated: '1' }), {
-      name: 'Home',
-      ...login,
-      preValidated: true,
-    });
-    await profiles.bootstrap();
-    await profiles.restoreActiveProfile();
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), { name, ...login, preValidated: true });
     await playlists.loadPlaylists({ force: true });
-    await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
-    while (liveTv.channels.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+    const { id } = playlists.playlists.find((playlist) => playlist.name === name)!;
+    void playlistSwitcher.switchPlaylist(id, { force: true });
+    const isReady = () => {
+      const { phase, target } = playlistSwitcher.state;
+      return target === id && (phase === 'reloading' || phase === 'success');
+    };
+    while (!isReady()) await new Promise((resolve) => setTimeout(resolve, 50));
   },
   open(launch: Partial<PlayerLaunch>) {
     void openPlayer(services, {
