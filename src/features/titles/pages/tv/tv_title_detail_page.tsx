@@ -40,8 +40,6 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
     (item) => void titleLinks.open('title', linkToItem(item)),
   );
   const canPlay = availability === 'playable';
-  const hasFailed = availability === 'failed' || availability === 'notFound';
-  const failure = t(availability === 'notFound' ? 'mediaDetailExtra.mediaNotFound' : 'mediaDetail.loadError');
 
   function mainAction(): TvAction | null {
     const id = 'main';
@@ -50,6 +48,14 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
       const onPress = canPlay ? () => void page.play() : undefined;
       return { id, label: tvFilmWatchLabel(t, page.resumeEntry), icon: 'play', isActive: true, onPress };
     }
+    if (availability === 'failed' || availability === 'notFound')
+      return {
+        id,
+        label: t('common.retry'),
+        icon: 'retry',
+        isActive: true,
+        onPress: () => void page.retryLoad(),
+      };
     if (!reminderTitle) return null;
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
     return { id, label, icon, isActive, onPress: () => void toggleReminder() };
@@ -59,14 +65,14 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
       title={page}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
       synopsis={facts.overview}
-      failure={hasFailed ? { text: failure, onRetry: () => void page.retryLoad() } : null}
+      failure={null}
       note={
         canPlay ? (
           <p className={styles.playable}>
             <PlayableNote page={page} />
           </p>
         ) : (
-          !hasFailed && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
+          <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
         )
       }
       actions={[mainAction(), page.bookmark && watchLater, like, trailer]}
@@ -85,6 +91,8 @@ function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitlePage; reminde
     const { availability, facts, reminderTitle } = page;
     if (availability === 'loading')
       return ['pending', t('mediaDetail.checking'), t('tvV2.detail.checkingBody')];
+    if (availability === 'failed') return ['loadFailed', t('mediaDetail.loadError'), null];
+    if (availability === 'notFound') return ['loadFailed', t('mediaDetailExtra.mediaNotFound'), null];
     if (availability === 'streamless') return ['information', t('mediaDetail.streamUnavailable'), null];
     if (reminderOn) return ['reminderOn', t('mediaDetail.reminderOn'), t('mediaDetail.remindOn')];
     const { estimatedArrival } = facts;
