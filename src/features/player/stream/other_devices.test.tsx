@@ -77,6 +77,17 @@ it('counts as watching only while a series streams, and not while it plays downl
   expect(calls).toEqual(['http://tv.example/2', 'POST', 'PUT /ping', 'support/downloads/3.mp4', 'DELETE']);
 });
 
+it('watches no channel while another page lies above it', async () => {
+  const { page, players, calls } = await watch({ kind: 'channel' });
+  players.tellPlaying();
+  page.parts.otherPages.follow(true);
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(calls).toEqual(['POST', 'DELETE']);
+  page.parts.otherPages.follow(false);
+  players.tellPlaying();
+  expect(calls.slice(2)).toEqual(['POST']);
+});
+
 it.each([
   ['watches anyway', true, ['POST', 'POST', 'PUT /ping', 'DELETE'], false],
   ['cancels', false, ['POST', 'POST'], true],

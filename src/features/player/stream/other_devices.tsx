@@ -18,8 +18,8 @@ export class OtherDevices implements PlayerPart {
   }
 
   start() {
-    this.#followStream();
-    this.page.listen(this.page.engine.playing, (isPlaying) => isPlaying && this.#followStream());
+    this.followStream();
+    this.page.listen(this.page.engine.playing, (isPlaying) => isPlaying && this.followStream());
   }
 
   /** Call after a zap. The viewer is not asked about a conflict a second time. */
@@ -44,10 +44,13 @@ export class OtherDevices implements PlayerPart {
     this.#client.releaseStream();
   }
 
-  /** A series can move between downloaded and streamed episodes, and only the latter use the account. */
-  #followStream() {
-    const { playlistId } = this.page;
-    const isStreaming = !this.page.playsDownload;
+  /**
+   * A series can move between downloaded and streamed episodes, and only the latter use the account. Nor does a channel
+   * below another page.
+   */
+  followStream() {
+    const { playlistId, playsDownload, isLive, view } = this.page;
+    const isStreaming = !playsDownload && !(isLive && view.isCovered);
     if (!playlistId || isStreaming === this.#isRegistered) return;
     this.#isRegistered = isStreaming;
     if (isStreaming) void this.#register(playlistId);
