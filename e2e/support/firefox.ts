@@ -7,6 +7,9 @@ import { signInHost } from './sign_in.ts';
 
 export { expect };
 
+/** As long as Playwright's own pages wait. */
+const PATIENCE_MS = 90_000;
+
 /**
  * A page in the system's Firefox, which Playwright cannot drive. It is signed in and has the demo playlist.
  */
@@ -15,9 +18,14 @@ export const test = base.extend<{ firefox: Page }>({
     const { call, demoAddress } = await signInHost(host, 'ada@example.org');
     await addTestPlaylist(call, demoPlaylist(demoAddress));
     const executablePath = FIREFOX.map(findProgram).find((path) => path)!;
-    const browser = await launch({ browser: 'firefox', executablePath, defaultViewport: viewport });
+    const browser = await launch({
+      browser: 'firefox',
+      executablePath,
+      defaultViewport: viewport,
+      timeout: PATIENCE_MS,
+    });
     const page = await browser.newPage();
-    page.setDefaultTimeout(90_000);
+    page.setDefaultTimeout(PATIENCE_MS);
     await page.goto(host.address);
     await use(page);
     await browser.close();
