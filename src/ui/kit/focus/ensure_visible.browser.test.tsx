@@ -45,3 +45,22 @@ it('brings the row of a focused cell to the top, and the first one below the hea
   });
   expect(stops).toEqual([0, 256, 476, 696, 860]);
 });
+
+it('shows a grid from its heading on if what stands above is as high as the screen', () => {
+  document.body.innerHTML = `
+    <div style="height: 300px; overflow: auto; position: relative">
+      <div data-rows>
+        <section style="height: 200px"></section><section style="height: 150px"><b></b></section>
+        <h2 style="height: 40px; margin: 30px 0 0"></h2>
+      </div>
+      <div style="height: 900px; position: relative">
+        <i data-cell style="position: absolute; top: 0; height: 200px"><b></b></i>
+      </div>
+    </div>`;
+  const view = document.body.firstElementChild!;
+  const stops = [...view.querySelectorAll('b')].map((target) => {
+    ensureVisible(target, { alignment: 0.3, durationMs: 0 });
+    return view.scrollTop;
+  });
+  expect(stops).toEqual([200, 350]);
+});

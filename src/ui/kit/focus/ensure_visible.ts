@@ -50,10 +50,11 @@ function stopAt(row: HTMLElement, page: Element, target: Element) {
   if (index < 0 || ends[index]! <= height) return 0;
   // The space above a row belongs to it.
   const starts = [0, ...ends];
-  const last = starts.findIndex((start) => ends.at(-1)! - start <= height);
+  const grid = page.querySelector<HTMLElement>('[data-cell]')?.parentElement;
+  const end = Math.max(ends.at(-1)!, grid ? topOf(grid, known) - pageTop + grid.offsetHeight : 0);
+  const last = starts.findIndex((start) => end - start <= height);
   const stop = starts[last < 0 ? index : Math.min(index, last)]!;
-  const end = ends.at(-1)! + MARGIN;
-  if (stop + height - end > height * MOST_EMPTY) return end - height;
+  if (stop + height - end > height * MOST_EMPTY) return end + MARGIN - height;
   makeRoom(page, stop + height);
   // Only a row that is higher than the page is left from its top.
   const targetEnd = topOf(target, known) - pageTop + (target as HTMLElement).offsetHeight + MARGIN;
@@ -78,10 +79,17 @@ function makeRoom(page: Element, height: number) {
   if (missing > 0) end.style.marginBottom = `${(Number.parseFloat(end.style.marginBottom) || 0) + missing}px`;
 }
 
-/** Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below the head. */
-function stopAtCell(cell: HTMLElement, grid: Element) {
-  const isFirst = cell.offsetTop <= MARGIN;
-  return isFirst ? 0 : topOf(cell) - topOf(grid) - MARGIN;
+/**
+ * Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below the head. Below a head
+ * that is too high for that, only its last row stays, such as a heading.
+ */
+function stopAtCell(cell: HTMLElement, page: Element) {
+  const pageTop = topOf(page);
+  const top = topOf(cell) - pageTop - MARGIN;
+  if (cell.offsetTop > MARGIN) return top;
+  const above = [...page.querySelectorAll<HTMLElement>(ROW)].at(-2);
+  const starts = [0, above ? topOf(above) - pageTop + above.offsetHeight : top];
+  return starts.find((start) => top + MARGIN + cell.offsetHeight - start <= page.clientHeight) ?? top;
 }
 
 /**

@@ -2,6 +2,7 @@ import type { CSSProperties, KeyboardEvent, ReactNode } from 'react';
 import { movesCaret } from './caret.ts';
 import { moveToColumn } from './columns.ts';
 import { moveFocus } from './directional_focus.ts';
+import { rowAround } from './ensure_visible.ts';
 import type { FocusNode } from './focus_node.ts';
 import styles from './focus_scope.module.css';
 import { consume, directionOf } from './remote_keys.ts';
@@ -66,6 +67,8 @@ export function FocusArea({
       if (!tried.has(event.nativeEvent) && moveFocus(direction, area)) return true;
       tried.add(event.nativeEvent);
       if (moveToColumn(direction, area)) return true;
+      // The browser would scroll a page on that stops at its rows.
+      if (rowAround(event.target as Element)) event.preventDefault();
     }
     return onKey?.(event) ?? false;
   };

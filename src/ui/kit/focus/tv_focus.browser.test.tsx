@@ -245,3 +245,21 @@ it('leads from column to column with Left and Right only, to where each was left
   expect(await walk('{ArrowLeft}')).toBe('day 1');
   expect(await walk('{ArrowRight}{ArrowUp}{ArrowUp}{ArrowUp}')).toBe('above');
 });
+
+it('a page of rows stands still when its last row gets another Down', async () => {
+  const { container } = await renderWith(
+    <FocusScope isOnTop>
+      <div style={{ height: 300, overflow: 'auto' }}>
+        <div data-rows>
+          <TvFocusable>row</TvFocusable>
+        </div>
+        <div style={{ height: 900 }} />
+      </div>
+    </FocusScope>,
+    tv(),
+  );
+  const page = container.querySelector('[data-rows]')!.parentElement!;
+  await press('{ArrowDown}');
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(page.scrollTop).toBe(0);
+});
