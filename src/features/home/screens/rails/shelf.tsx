@@ -74,7 +74,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
           <div onFocus={() => onItemFocus?.(item)}>{shelf.children(item, index, focusNode)}</div>
         )}
       </Rail>
-      {footer && <footer>{footer}</footer>}
+      {footer && <footer data-focus-row>{footer}</footer>}
     </section>
   );
 }
