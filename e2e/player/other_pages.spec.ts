@@ -23,6 +23,7 @@ test('what plays rests below another page: films at their place, channels closed
     await expect.poll(() => page.evaluate(() => watch.page.view.isCovered)).toBe(false);
     expect(await propertyOf(page, 'pause')).toBe('yes');
     expect(await position(page)).toBeCloseTo(restsAt, 1);
+    await page.screenshot({ path: test.info().outputPath('back.png') });
     await page.evaluate(() => watch.page.engine.play());
     await expect.poll(() => position(page)).toBeGreaterThan(restsAt + 0.5);
   }
