@@ -241,8 +241,12 @@ export class CatalogueMatcher extends ChangeNotifier {
     await titlesOf(this, kind).titlesIndexed();
     const failuresBefore = this.tmdb.castFailures;
     if (!isFound()) await this.#confirmTranslation(kind, tmdbId);
-    if (isFound()) this.#changed();
-    return isFound() || this.tmdb.castFailures === failuresBefore;
+    const hasAnswer = isFound() || this.tmdb.castFailures === failuresBefore;
+    // The viewer has tried again, which ends the pause of `learnNamesLater`.
+    const endsPause = hasAnswer && typeof this.#searches.get(key)?.failedAt === 'number';
+    if (endsPause) this.#searches.delete(key);
+    if (isFound() || endsPause) this.#changed();
+    return hasAnswer;
   }
 
   /**

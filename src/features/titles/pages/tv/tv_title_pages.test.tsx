@@ -130,6 +130,7 @@ it('sets a reminder for a title that the playlist lacks, once its details have b
   expect(await services.calendar.reminders.fetchStatus({ kind: 'movie', tmdbId })).toBe(true);
   await screen.findByRole('region', { name: 'Cast' }, PATIENT);
   screen.getByText('We will tell you when it arrives');
+  act(() => screen.getByRole('button', { name: 'Reminder on' }).focus());
   await screen.findByText('Cast and similar titles', {}, PATIENT);
 });
 
