@@ -1,5 +1,5 @@
 export default {
-  rateApp: 'قيّم Korvello',
+  rateApp: 'تقييم Korvello',
   rateAppSubtitle: 'تقييمك يساعد الآخرين على اكتشافه',
   discord: 'دردشة المجتمع',
   discordSubtitle: 'مساعدة من الفريق والمستخدمين',

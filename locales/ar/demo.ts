@@ -2,5 +2,5 @@ export default {
   discoveryTitle: 'جرّب قناة',
   discoverySubtitle: 'تعرّف على المشغّل قبل إضافة قائمتك.',
   badge: 'تجريبي',
-  addYourSource: 'أضف قائمتك',
+  addYourSource: 'إضافة قائمتك',
 };

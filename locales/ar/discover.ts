@@ -7,7 +7,7 @@ export default {
   actionSet: 'ضبط',
   actionCreate: 'إنشاء',
   actionSee: 'عرض',
-  actionTry: 'جرّب',
+  actionTry: 'تجربة',
   area: {
     sources: 'الحساب والقوائم',
     discover: 'اعثر على ما تشاهده',

@@ -7,7 +7,7 @@ export default {
   rating: {
     title: 'هل يعجبك Korvello؟',
     subtitle: 'التقييم لا يستغرق سوى لحظة ويساعد الآخرين على اكتشافه.',
-    cta: 'قيّمه',
+    cta: 'تقييم',
   },
   discord: {
     title: 'شاركنا رأيك',

@@ -1,4 +1,4 @@
 export default {
   yourPlayers: 'لاعبوك',
-  remindMe: 'ذكّرني',
+  remindMe: 'تذكيري',
 };

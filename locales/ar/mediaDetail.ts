@@ -26,6 +26,6 @@ export default {
   notFoundInPlaylist: 'لم يُعثر على هذا العمل في قائمتك بعد.',
   estimatedArrival: 'الوصول المتوقع',
   remindOn: 'سنخبرك عند وصوله',
-  streamUnavailable: 'لا يتوفر بث لهذا العمل.',
+  streamUnavailable: 'لا يمكن مشاهدة هذا العمل الآن. حاول لاحقًا.',
   noSynopsisAvailable: 'لا يتوفر ملخص.',
 };

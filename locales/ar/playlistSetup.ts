@@ -9,7 +9,7 @@ export default {
   stepMonitoringSub: 'القنوات والأفلام والمسلسلات',
   stepFinalize: 'ترتيب المحتوى',
   stepFinalizeSub: 'للرفوف والبحث',
-  goToMonitoring: 'ابدأ المشاهدة',
+  goToMonitoring: 'بدء المشاهدة',
   autoRedirect: 'المتابعة تلقائيًا خلال {{seconds}} ثوانٍ',
   skip: 'المتابعة في الخلفية',
 };

@@ -8,7 +8,7 @@ export default {
   tvTypeMac: 'بوابة (MAC)',
   tvSectionDetails: 'التفاصيل',
   macPortalLimited: 'تعرض البوابات تفاصيل أقل عن الأفلام والمسلسلات من القوائم الأخرى.',
-  validateAndContinue: 'تحقق وأضف',
+  validateAndContinue: 'التحقق والإضافة',
   skipNoSubscription: 'لاحقًا',
   followTitle: 'من تشجع؟',
   skip: 'تخطّي',

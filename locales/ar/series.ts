@@ -4,7 +4,7 @@ export default {
   loadError: 'تعذّر تحميل هذه الحلقة.',
   season: 'الموسم {{num}}',
   noEpisodes: 'لا توجد حلقات في هذا الموسم',
-  startWatching: 'ابدأ المشاهدة',
+  startWatching: 'بدء المشاهدة',
   resume_zero: 'استئناف {{episode}} · بقي {{remaining}}',
   resume_one: 'استئناف {{episode}} · بقي {{remaining}}',
   resume_two: 'استئناف {{episode}} · بقي {{remaining}}',

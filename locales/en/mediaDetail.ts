@@ -22,7 +22,7 @@ const mediaDetail = {
   notFoundInPlaylist: 'This title has not been found in your playlist so far.',
   estimatedArrival: 'Expected',
   remindOn: 'We will tell you when it arrives',
-  streamUnavailable: 'No stream is available for this title.',
+  streamUnavailable: 'This title cannot be watched right now. Please try again later.',
   noSynopsisAvailable: 'No synopsis is available.',
 } as const;
 export default mediaDetail;

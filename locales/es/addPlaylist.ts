@@ -17,10 +17,10 @@ export default {
     notAPlaylistStore:
       'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una playlist. El enlace de tu proveedor es así: {{example}}',
     notAPlaylistStream:
-      'Este enlace solo reproduce un canal o una película. El de la lista completa es así: {{example}}',
+      'Este enlace solo reproduce un canal o una película. El de la playlist completa es así: {{example}}',
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
     portalWantsLogin:
-      'Este portal pide un nombre de usuario y una contraseña, que no se pueden introducir aquí. Pide a tu proveedor un acceso Xtream o un enlace M3U.',
+      'Este portal pide un usuario y una contraseña, que no se pueden introducir aquí. Pide a tu proveedor un acceso Xtream o un enlace M3U.',
     portalRefused:
       'El portal rechaza este dispositivo: «{{reason}}». Comprueba la dirección MAC o pide a tu proveedor que la añada.',
     portalRefusedKind:

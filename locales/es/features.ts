@@ -5,7 +5,7 @@ export default {
   },
   pairTv: {
     title: 'Vincular un televisor',
-    body: 'Inicia sesión en tu TV con un código, sin contraseña.',
+    body: 'Inicia sesión en tu televisor con un código, sin contraseña.',
   },
   profiles: {
     title: 'Perfiles',

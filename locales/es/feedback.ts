@@ -27,7 +27,7 @@ export default {
   menuSubtitle: 'Informa de un problema o comparte una idea',
   title: 'Comentarios',
   intro: 'Cuéntanos qué falló o qué te gustaría ver.',
-  fromTv: 'Continúa el comentario de tu TV. Sus datos van adjuntos.',
+  fromTv: 'Continúa el comentario de tu televisor. Sus datos van adjuntos.',
   kind: {
     bug: 'Problema',
     idea: 'Idea',

@@ -19,7 +19,7 @@ export default {
   },
   sync: {
     title: 'Tus dispositivos están sincronizados',
-    body: 'Empieza en el móvil y sigue en la TV.',
+    body: 'Empieza en el móvil y sigue en el televisor.',
   },
   tvLongPress: {
     title: 'Mantén OK',

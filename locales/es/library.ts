@@ -23,7 +23,7 @@ export default {
   noLanguages: 'No se identificaron idiomas',
   identifiedLanguagesOnly: 'Solo el contenido con idioma indicado',
   noEpgData: 'Sin datos de la guía',
-  dataAfterSync: 'Disponibles cuando se analicen tus listas.',
+  dataAfterSync: 'Disponibles cuando se analicen tus playlists.',
   epgCoverage: 'Canales con guía de programación',
   withEpg: 'Con guía',
   withoutEpg: 'Sin guía',

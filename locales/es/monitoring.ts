@@ -11,7 +11,7 @@ export default {
   ping: 'Ping',
   score: 'Nota',
   stability: 'Estabilidad',
-  streamHealth: 'Salud del servicio',
+  streamHealth: 'Estado del servicio',
   accountActive: 'Activa',
   accountRefused: 'Acceso rechazado',
   accountBanned: 'Cuenta bloqueada',

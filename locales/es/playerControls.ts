@@ -184,8 +184,8 @@ export default {
     knownForMale: 'Conocido por {{titles}}',
     filmography: 'Filmografía',
     inYourPlaylist: 'En tu playlist',
-    readyCountOne: '1 título listo para ver',
-    readyCount: '{{count}} títulos listos para ver',
+    readyCount_one: '{{count}} título listo para ver',
+    readyCount_other: '{{count}} títulos listos para ver',
   },
   cannotSeek:
     'El proveedor solo envía este vídeo desde el principio, así que no se puede saltar a otro punto.',

@@ -18,7 +18,7 @@ export default {
     notAPlaylistStore:
       'Ce lien mène à une boutique d’applications ou à un site web, pas à une playlist. Le lien de votre fournisseur ressemble à ceci : {{example}}',
     notAPlaylistStream:
-      'Ce lien ne contient qu’une seule chaîne ou un seul film. Celui de la liste entière ressemble à ceci : {{example}}',
+      'Ce lien ne contient qu’une seule chaîne ou un seul film. Celui de la playlist entière ressemble à ceci : {{example}}',
     notAServer:
       'Aucun serveur de télévision ne répond à cette adresse. Elle devrait ressembler à ceci : {{example}}',
     portalWantsLogin:

@@ -23,7 +23,7 @@ export default {
   noLanguages: 'Aucune langue identifiée',
   identifiedLanguagesOnly: 'Uniquement le contenu dont la langue est indiquée',
   noEpgData: 'Aucune donnée de guide',
-  dataAfterSync: 'Disponibles après l’analyse de vos listes.',
+  dataAfterSync: 'Disponibles après l’analyse de vos playlists.',
   epgCoverage: 'Chaînes avec guide des programmes',
   withEpg: 'Avec guide',
   withoutEpg: 'Sans guide',

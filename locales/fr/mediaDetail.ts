@@ -22,6 +22,6 @@ export default {
   notFoundInPlaylist: 'Ce titre n’a pas encore été trouvé dans votre playlist.',
   estimatedArrival: 'Arrivée estimée',
   remindOn: 'Nous vous préviendrons à son arrivée',
-  streamUnavailable: 'Aucun flux n’est disponible pour ce titre.',
+  streamUnavailable: 'Impossible de regarder ce titre pour le moment. Réessayez plus tard.',
   noSynopsisAvailable: 'Aucun synopsis disponible.',
 };

@@ -184,8 +184,8 @@ export default {
     knownForMale: 'Connu pour {{titles}}',
     filmography: 'Filmographie',
     inYourPlaylist: 'Dans votre playlist',
-    readyCountOne: '1 titre prêt à regarder',
-    readyCount: '{{count}} titres prêts à regarder',
+    readyCount_one: '{{count}} titre prêt à regarder',
+    readyCount_other: '{{count}} titres prêts à regarder',
   },
   cannotSeek:
     'Le fournisseur n’envoie cette vidéo que depuis le début : impossible d’aller à un autre endroit.',

@@ -14,7 +14,7 @@ export default {
   emailCopied: 'E-mail copiado',
   fillAllFields: 'Preencha os dois campos',
   guestSignOutMessage: 'Você ainda não tem conta: o que configurou aqui será perdido.',
-  loginEmail: 'Conectado como',
+  loginEmail: 'Conta em uso',
   newPassword: 'Nova senha',
   passwordChangeError: 'Não foi possível alterar a senha. Tente novamente.',
   passwordChanged: 'Sua senha foi alterada',

@@ -17,10 +17,10 @@ export default {
     notAPlaylistStore:
       'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
     notAPlaylistStream:
-      'Este link reproduz apenas um canal ou filme. O da lista completa é assim: {{example}}',
+      'Este link reproduz apenas um canal ou filme. O da playlist completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
     portalWantsLogin:
-      'Este portal pede um nome de usuário e uma senha, que não podem ser informados aqui. Peça ao seu provedor um acesso Xtream ou um link M3U.',
+      'Este portal pede um usuário e uma senha, que não podem ser informados aqui. Peça ao seu provedor um acesso Xtream ou um link M3U.',
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Confira o endereço MAC ou peça ao seu provedor que o adicione.',
     portalRefusedKind:

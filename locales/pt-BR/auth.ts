@@ -52,7 +52,7 @@ export default {
   passwordRequired: 'Senha',
   passwordResetError: 'Não foi possível alterar a senha. Tente novamente ou peça um novo link.',
   passwordResetSuccess: 'Sua senha foi alterada',
-  passwordResetSuccessMessage: 'Use-a a partir de agora para entrar. Aqui você já está conectado.',
+  passwordResetSuccessMessage: 'Use-a a partir de agora para entrar. Aqui sua sessão continua aberta.',
   register: {
     confirmEmailBody:
       'Enviamos um link para {{email}}. Abra-o no celular ou no computador e depois entre aqui.',

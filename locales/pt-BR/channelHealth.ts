@@ -52,7 +52,7 @@ export default {
   filterPlaceholder: 'Filtrar por nome ou categoria',
   sort: 'Ordenar',
   sortName: 'Por nome',
-  sortStatus: 'Por estado',
+  sortStatus: 'Por status',
   sortLatency: 'Por latência',
   healthOverview: 'Evolução',
   daysScans_one: 'Últimos {{days}} dias · {{count}} análise',

@@ -33,7 +33,7 @@ export default {
   updateError: 'Não foi possível alterar a playlist',
   updateFailed: 'Não foi possível alterar a playlist: {{error}}',
   validationError: 'Não foi possível verificar a playlist',
-  verificationError: 'O estado da playlist é desconhecido',
+  verificationError: 'O status da playlist é desconhecido',
   weakPassword: 'Esta senha é fraca demais',
   diskFull: 'Este dispositivo está sem espaço. Libere espaço e tente novamente.',
   hostAway: 'O Korvello parou de funcionar neste dispositivo. Inicie-o de novo e esta página continuará.',

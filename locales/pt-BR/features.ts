@@ -37,7 +37,7 @@ export default {
   },
   hiddenCategories: {
     title: 'Ocultar categorias',
-    body: 'Mantenha só as categorias que você assiste.',
+    body: 'Mantenha só as categorias a que você assiste.',
   },
   autoplayNext: {
     title: 'Próximo episódio',

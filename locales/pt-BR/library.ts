@@ -23,7 +23,7 @@ export default {
   noLanguages: 'Nenhum idioma identificado',
   identifiedLanguagesOnly: 'Apenas o conteúdo com idioma indicado',
   noEpgData: 'Sem dados do guia',
-  dataAfterSync: 'Disponíveis após a análise das suas listas.',
+  dataAfterSync: 'Disponíveis após a análise das suas playlists.',
   epgCoverage: 'Canais com guia de programação',
   withEpg: 'Com guia',
   withoutEpg: 'Sem guia',

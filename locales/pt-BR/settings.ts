@@ -2,7 +2,7 @@ export default {
   title: 'Configurações',
   subtitle: 'O Korvello do seu jeito',
   notifications: 'Notificações',
-  notificationsSubtitle: 'Do que você quer ser avisado',
+  notificationsSubtitle: 'Quais avisos você quer receber',
   language: 'Idioma',
   languageSubtitle: 'Do aplicativo e das descrições dos filmes',
   videoQuality: 'Qualidade de vídeo',

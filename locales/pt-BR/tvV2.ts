@@ -78,7 +78,7 @@ export default {
       deleteTitle: 'Excluir sua conta?',
       deleteBody:
         'Seus perfis, playlists, favoritos e histórico serão excluídos para sempre, em todos os dispositivos.',
-      deleteFailed: 'Nada foi excluído e você continua conectado. Tente novamente mais tarde.',
+      deleteFailed: 'Nada foi excluído e sua sessão continua aberta. Tente novamente mais tarde.',
     },
     section: {
       account: 'Conta e perfis',

@@ -17,10 +17,10 @@ export default {
     notAPlaylistStore:
       'Este link leva a uma loja de aplicações ou a um site, não a uma playlist. O link do seu fornecedor é assim: {{example}}',
     notAPlaylistStream:
-      'Este link reproduz apenas um canal ou filme. O da lista completa é assim: {{example}}',
+      'Este link reproduz apenas um canal ou filme. O da playlist completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
     portalWantsLogin:
-      'Este portal pede um nome de utilizador e uma palavra-passe, que não podem ser introduzidos aqui. Peça ao seu fornecedor um acesso Xtream ou um link M3U.',
+      'Este portal pede um utilizador e uma palavra-passe, que não podem ser introduzidos aqui. Peça ao seu fornecedor um acesso Xtream ou um link M3U.',
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Verifique o endereço MAC ou peça ao seu fornecedor que o adicione.',
     portalRefusedKind:

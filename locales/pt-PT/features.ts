@@ -5,7 +5,7 @@ export default {
   },
   pairTv: {
     title: 'Associar uma televisão',
-    body: 'Inicie sessão na TV com um código, sem palavra-passe.',
+    body: 'Inicie sessão na televisão com um código, sem palavra-passe.',
   },
   profiles: {
     title: 'Perfis',

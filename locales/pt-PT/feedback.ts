@@ -27,7 +27,7 @@ export default {
   menuSubtitle: 'Reporte um problema ou sugira uma ideia',
   title: 'Comentários',
   intro: 'Diga-nos o que correu mal ou o que gostaria de ver.',
-  fromTv: 'Continue o comentário da sua TV. Os dados dela seguem em anexo.',
+  fromTv: 'Continue o comentário da sua televisão. Os dados dela seguem em anexo.',
   kind: {
     bug: 'Problema',
     idea: 'Ideia',

@@ -19,7 +19,7 @@ export default {
   },
   sync: {
     title: 'Os seus dispositivos estão sincronizados',
-    body: 'Comece no telemóvel e continue na TV.',
+    body: 'Comece no telemóvel e continue na televisão.',
   },
   tvLongPress: {
     title: 'Mantenha OK',

@@ -2,7 +2,7 @@ export default {
   title: 'Definições',
   subtitle: 'O Korvello ao seu gosto',
   notifications: 'Notificações',
-  notificationsSubtitle: 'De que quer ser avisado',
+  notificationsSubtitle: 'Que avisos quer receber',
   language: 'Idioma',
   languageSubtitle: 'Da aplicação e das descrições dos filmes',
   videoQuality: 'Qualidade de vídeo',

@@ -2,7 +2,7 @@ export default {
   title: 'Tudo pronto',
   subtitle: 'A sua playlist está pronta. Eis três bons pontos de partida.',
   subtitleNoPlaylist: 'A sua conta está pronta. Adicione uma playlist quando quiser.',
-  pairHint: 'Tem uma TV? Abra nela o Korvello e associe-a a este telemóvel.',
+  pairHint: 'Tem uma televisão? Abra nela o Korvello e associe-a a este telemóvel.',
   enter: 'Começar a ver',
   footer: 'Veja mais em O meu espaço › Descobrir.',
   tvFooter: 'Veja mais em Definições › Descobrir.',

@@ -119,11 +119,7 @@ export function XRayPlaylistHeading({ count }: { count: number }) {
   return (
     <h3 className={styles.playlistHeading}>
       {t('playerControls.xrayPause.inYourPlaylist')}
-      <small>
-        {count === 1
-          ? t('playerControls.xrayPause.readyCountOne')
-          : t('playerControls.xrayPause.readyCount', { count })}
-      </small>
+      <small>{t('playerControls.xrayPause.readyCount', { count })}</small>
     </h3>
   );
 }
