@@ -3,13 +3,16 @@ import { startProvider } from '#local-services/provider/index.ts';
 import { REAL_NAMES } from '#local-services/provider/testing/real_names.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-/** The texts and pictures through which the upper edge of the page with the focus cuts. */
+/** The texts and pictures through which the upper edge of the page with the focus cuts. At its end, they fade out. */
 const findCutOff = (page: Page) =>
   page.evaluate(() => {
     let view = document.activeElement?.parentElement;
     while (view && !(getComputedStyle(view).overflowY === 'auto' && view.querySelector('[data-rows]')))
       view = view.parentElement;
     if (!view) return ['no page'];
+    const lastRow = [...view.querySelectorAll('[data-rows] > *')].at(-1)!.getBoundingClientRect();
+    const isAtEnd = lastRow.bottom <= view.getBoundingClientRect().bottom;
+    if (isAtEnd && view.hasAttribute('data-cuts-top')) return [];
     const edge = view.getBoundingClientRect().top;
     const isCut = ({ top, bottom, width }: DOMRect) => width > 0 && top < edge - 1 && bottom > edge + 1;
     const found: string[] = [];
@@ -21,7 +24,8 @@ const findCutOff = (page: Page) =>
         // Further lines of a long text are hidden.
         const box = texts.currentNode.parentElement!.getBoundingClientRect();
         const lines = [...range.getClientRects()].filter(({ top }) => top < box.bottom - 1);
-        if (lines.some(isCut)) found.push(texts.currentNode.textContent!);
+        // The font's own box is higher than a large numeral.
+        if (isCut(box) && lines.some(isCut)) found.push(texts.currentNode.textContent!);
       }
       for (const picture of column.querySelectorAll('img'))
         if (isCut(picture.getBoundingClientRect())) found.push(picture.src);
