@@ -63,7 +63,8 @@ test('a film that a list without TMDB ids names in two languages has one tile wh
   await openCategory();
   await expect(count).toHaveText('17 films');
   await button('Back').click();
-  await button('Back').click();
+  // A second click at the same place could belong to the first.
+  await page.keyboard.press('Escape');
 
   await app.openTab('Explore');
   const recent = page.getByRole('region', { name: 'Recently added' });
