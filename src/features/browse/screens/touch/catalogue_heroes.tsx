@@ -131,9 +131,10 @@ export function CatalogueHeroBanner(props: HeroProps) {
           <HeroTitleArt
             entry={entry}
             {...logos}
-            width={contentWidth - 40}
+            // A whole poster may stand beside it.
+            width={Math.min(contentWidth - 40, 0.45 * width)}
             height={titleHeight}
-            fallbackFontSize={Math.min(52, titleHeight / 2.5)}
+            fallbackFontSize={Math.min(isMedium ? 40 : 52, titleHeight / 2.5)}
           />
         </button>
         <MetaLine entry={entry} genreNames={genreNames} size={16} />

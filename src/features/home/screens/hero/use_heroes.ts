@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { DAY_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { entryOf, useCatalogueMatcher } from '#features/catalogue';
 import { type CardItem, titleOfProgress, useLibrary } from '#features/library';
 import { backendTitle, type HeroItem } from '#features/metadata';
@@ -14,13 +15,15 @@ export interface HomeHeroItem extends HeroItem {
 }
 
 const FRESH_MS = 14 * DAY_MS;
+/** What the row below the hero shows at first. */
+const SEEN_TILES = 10;
 /** What the hero resumed last on this device, by which the next start knows it before the lists have loaded. */
 const SHOWN = 'home.resumed';
 
 /**
  * On a television, puts what was begun last before the feed's titles, since OK resumes it at once. Whoever sits beside
  * the viewer sees it, so titles for adults and in hidden categories are left to the row. Elsewhere its row follows
- * directly, and says the same.
+ * directly, and the hero shows other titles.
  */
 export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] {
   const { device, platform } = useKit();
@@ -34,6 +37,16 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
     matcher.find({ ...titleOfProgress(card), item: itemOf(card), sameKindOnly: true });
   // Another profile may hide the title. `cardKey` only lasts until the application ends.
   const keyOf = (card: CardItem) => JSON.stringify([viewer?.profileId, card.mediaType, itemOf(card)]);
+  const keyInList = (kind: TitleKind, found: ReturnType<typeof find>) => {
+    const entry = entryOf(found);
+    return entry ? [`${kind} ${entry.id}`] : [];
+  };
+  const begun = (device.isTvDevice ? [] : tiles.slice(0, SEEN_TILES)).flatMap(({ kind, item }) =>
+    kind === 'progress' ? keyInList(titleOfProgress(item).kind, find(item)) : [],
+  );
+  const isBegun = (hero: HeroItem) =>
+    begun.length > 0 && keyInList(hero.kind, matcher.find(hero)).some((key) => begun.includes(key));
+  const begunPlaces = heroes.flatMap((hero, at) => (isBegun(hero) ? String(at) : [])).join();
   const since = Date.now() - FRESH_MS;
   const resume =
     (device.isTvDevice ? tiles : [])
@@ -51,6 +64,11 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
   }, [preferences, shownKey]);
 
   return useMemo(() => {
+    if (begunPlaces) {
+      const others = heroes.filter((_, at) => !begunPlaces.split(',').includes(String(at)));
+      // Titles that are begun are better than an empty place.
+      return others.length > 0 ? others : heroes;
+    }
     if (!resume || heroes.length === 0) return heroes;
     const saved = titleOfProgress(resume);
     const first: HomeHeroItem = {
@@ -74,5 +92,5 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
     const isOther = (hero: HeroItem) =>
       hero.kind !== first.kind || !(entry && entryOf(matcher.find(hero))?.id === entry.id);
     return [first, ...heroes.filter(isOther)];
-  }, [heroes, resume, entry, matcher]);
+  }, [heroes, begunPlaces, resume, entry, matcher]);
 }
