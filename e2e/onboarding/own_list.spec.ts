@@ -40,10 +40,10 @@ test('an own list is ready at once, and everything on the home is in it', async 
 
   const hero = page.getByRole('article').filter({ hasText: 'New in your playlist' });
   const names = FILMS.map(([, film]) => film.slice(0, -7));
-  expect(names).toContain(await hero.getByRole('heading').innerText());
+  await expect(hero.getByRole('button').first()).toHaveAccessibleName(new RegExp(`^(${names.join('|')})$`));
   await tap(page, 'Watch');
   // The hero may have moved on to its next film.
-  expect(names).toContain(await page.getByRole('banner').getByRole('heading', { level: 1 }).innerText());
+  expect(names).toContain(await page.getByRole('heading', { level: 1 }).last().innerText());
   await page.goBack();
 
   await tap(page, 'Films');
