@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { EpisodeList } from './tv_episodes_panel.tsx';
 
@@ -14,7 +15,7 @@ it('draws the episodes in view of a long series, and starts on the playing one',
     <div style={{ height: 600 }}>
       <EpisodeList episodes={episodes} currentId="500" onSelect={() => {}} />
     </div>,
-    { device: { isTvDevice: true } },
+    { device: { isTvDevice: true }, navigator: new AppNavigator() },
   );
   const focused = () => document.activeElement?.textContent ?? '';
   await vi.waitFor(() => expect(focused()).toContain('S06E01'));
