@@ -146,7 +146,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     await press(page, 'Delete');
   };
   await remove('Second');
-  await expect(page.getByText('You now watch “First”')).toBeVisible();
+  await expect(page.getByText('Now using “First”')).toBeVisible();
   await expect(active).toContainText('First');
   // The playlist that was activated first is active again.
   const chosen = backend.requests.flatMap(({ call }) => (call.endsWith('/set-active') ? [call] : []));
