@@ -96,3 +96,18 @@ it('keeps a failure on screen until a load has succeeded, and sends nothing duri
   expect(new Set(shown.slice(1))).toEqual(new Set(['failed', 'ready']));
   expect(resource.value).toBe('value');
 });
+
+it('asks once when a page in front again loads by itself, too', async () => {
+  let requests = 0;
+  const resource = new Resource({
+    scope: () => 'a',
+    fetch: () => (++requests === 1 ? Promise.reject(busy) : new Promise(() => {})),
+    askAgain: {},
+  });
+  await resource.load();
+  await vi.advanceTimersByTimeAsync(MINUTE_MS);
+  void resource.load();
+  resource.watch();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(requests).toBe(2);
+});

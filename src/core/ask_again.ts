@@ -12,7 +12,9 @@ const FIRST_MS = 3000;
 const LONGEST_MS = 5 * MINUTE_MS;
 const AFTER_REFUSAL_MS = HOUR_MS / 2;
 
-const pausing = new Set<AskAgain>();
+/** Only what somebody watches: a screen that closes during a pause would otherwise be kept here for ever. */
+const watched = new Set<AskAgain>();
+let outageCount = 0;
 
 /**
  * Repeats a failed load after pauses that double. Its timer runs only while a page in front watches it
@@ -22,7 +24,7 @@ const pausing = new Set<AskAgain>();
 export class AskAgain {
   #failures = 0;
   #watchers = 0;
-  #pause: { readonly since: number; readonly ms: number } | null = null;
+  #pause: { readonly since: number; readonly ms: number; readonly outageCount: number } | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly options: AskAgainOptions) {}
@@ -39,8 +41,7 @@ export class AskAgain {
       ? Math.max(AFTER_REFUSAL_MS, longestMs)
       : Math.min(firstMs * 2 ** this.#failures, longestMs);
     this.#failures++;
-    this.#pause = { since: Date.now(), ms };
-    pausing.add(this);
+    this.#pause = { since: Date.now(), ms, outageCount };
     this.#schedule();
   }
 
@@ -53,22 +54,26 @@ export class AskAgain {
   /** Returns a function that ends the watching. */
   watch() {
     this.#watchers++;
+    watched.add(this);
     this.#schedule();
     return () => {
       this.#watchers--;
+      if (this.#watchers === 0) watched.delete(this);
       this.#schedule();
     };
   }
 
-  /** Asks now, or on return, but the next failure still waits longer than the last. */
-  endPause() {
-    if (!this.#pause) return;
-    this.#pause = { since: Date.now(), ms: 0 };
-    this.#schedule();
+  /**
+   * Called with the backend's first answer after an outage, so that nothing stays on its error while the rest works
+   * again. What nobody watches asks on return. The next failure still waits longer than the last.
+   */
+  static endAllPauses() {
+    outageCount++;
+    for (const each of watched) each.#schedule();
   }
 
   #leftMs() {
-    if (!this.#pause) return 0;
+    if (!this.#pause || this.#pause.outageCount !== outageCount) return 0;
     const { since, ms } = this.#pause;
     const age = Date.now() - since;
     // The clock may have been set back meanwhile.
@@ -87,11 +92,5 @@ export class AskAgain {
   #end() {
     clearTimeout(this.#timer);
     this.#pause = null;
-    pausing.delete(this);
   }
-}
-
-/** Called with the backend's first answer after an outage, so that nothing stays on its error while the rest works again. */
-export function endAllPauses() {
-  for (const each of [...pausing]) each.endPause();
 }

@@ -62,9 +62,7 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
 
   constructor(private readonly options: ResourceOptions<Value, Scope>) {
     super();
-    this.#again = options.askAgain
-      ? new AskAgain({ ...options.askAgain, ask: () => this.#start({ force: false }) })
-      : null;
+    this.#again = options.askAgain ? new AskAgain({ ...options.askAgain, ask: () => this.load() }) : null;
   }
 
   /** Idle as soon as the scope has changed, even before anyone calls `reset()` or `load()`. */

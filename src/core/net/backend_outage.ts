@@ -1,4 +1,4 @@
-import { endAllPauses } from '../ask_again.ts';
+import { AskAgain } from '../ask_again.ts';
 
 /**
  * Notices the backend's first answer after an outage. Everything that has failed meanwhile is then asked for again. One
@@ -15,6 +15,6 @@ export class BackendOutage {
     }
     const isOver = this.#failed.size > 1;
     this.#failed.clear();
-    if (isOver) endAllPauses();
+    if (isOver) AskAgain.endAllPauses();
   }
 }
