@@ -80,16 +80,19 @@ function makeRoom(page: Element, height: number) {
 }
 
 /**
- * Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below the head. Below a head
- * that is too high for that, only its last row stays, such as a heading.
+ * Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below as much of the head as
+ * there is room for. If that consists of rows, such as a heading, only its last one stays.
  */
 function stopAtCell(cell: HTMLElement, page: Element) {
   const pageTop = topOf(page);
-  const top = topOf(cell) - pageTop - MARGIN;
-  if (cell.offsetTop > MARGIN) return top;
+  const top = topOf(cell) - pageTop;
+  if (cell.offsetTop > MARGIN) return top - MARGIN;
+  const bottom = top + cell.offsetHeight;
+  const least = Math.max(0, bottom + MARGIN - page.clientHeight);
   const above = [...page.querySelectorAll<HTMLElement>(ROW)].at(-2);
-  const starts = [0, above ? topOf(above) - pageTop + above.offsetHeight : top];
-  return starts.find((start) => top + MARGIN + cell.offsetHeight - start <= page.clientHeight) ?? top;
+  if (least === 0 || !above) return least;
+  const start = topOf(above) - pageTop + above.offsetHeight;
+  return bottom - start <= page.clientHeight ? start : top - MARGIN;
 }
 
 /**

@@ -68,7 +68,8 @@ export function FocusArea({
       tried.add(event.nativeEvent);
       if (moveToColumn(direction, area)) return true;
       // The browser would scroll a page on that stops at its rows.
-      if (rowAround(event.target as Element)) event.preventDefault();
+      const target = event.target as Element;
+      if (rowAround(target) || target.closest('[data-cell]')) event.preventDefault();
     }
     return onKey?.(event) ?? false;
   };

@@ -62,7 +62,7 @@ export function FocusScope({
     // A list only passes the focus on to one of its items, which has scrolled into view by now.
     const isList = target.matches('[data-focus-list]');
     if (isTvDevice && !isList && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
-      ensureVisible(target, { alignment: 'nearest', durationMs: 150 });
+      ensureVisible(target, { alignment: target.closest('[data-cell]') ? 0 : 'nearest', durationMs: 150 });
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
