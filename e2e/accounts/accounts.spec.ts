@@ -153,7 +153,7 @@ test('a forgotten password is replaced by way of a mail', async ({ page, own: { 
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('textbox').fill('dora@example.org');
   await dialog.getByRole('textbox').press('Enter');
-  await expect(page.getByText('The link for a new password is in a browser on this machine')).toBeVisible();
+  await expect(page.getByText('The link for a new password is in a browser on this device')).toBeVisible();
   await expect.poll(openedOutside).toBe(host.mails);
   await followMail(host);
   await field(page, 'New password').fill(' battery staple ');

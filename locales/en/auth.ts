@@ -1,11 +1,11 @@
 const auth = {
   accountCreatedSuccess: 'Your account is ready',
   accountCreatedSuccessMessage: 'Your account is ready. Next comes your first playlist.',
-  accountHere: 'Your account stays on this machine. Any e-mail address will do.',
+  accountHere: 'Your account stays on this device. Any e-mail address will do.',
   alreadyHaveAccount: 'Already have an account?',
   appleSignInError: 'Signing in with Apple did not work',
   checkSpam: 'Not there? Have a look at your spam folder.',
-  resetEmailHere: 'The link for a new password is in a browser on this machine.',
+  resetEmailHere: 'The link for a new password is in a browser on this device.',
   confirmNewPassword: 'New password again',
   confirmPasswordRequired: 'Password again',
   continueWithApple: 'Continue with Apple',

@@ -23,7 +23,7 @@ const featureSupport = {
   contentSpeed: 'Content speed',
   channelSearch: 'Channel search',
   matchChannels: 'Channels of a match',
-  footerNote: 'Xtream tells us the most about a catalogue. If your provider offers it, choose it.',
+  footerNote: 'Xtream tells us the most about a library. If your provider offers it, choose it.',
 } as const;
 export default featureSupport;
 

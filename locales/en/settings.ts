@@ -46,8 +46,8 @@ const settings = {
   },
   userAgentSubtitle: 'How the player introduces itself to providers',
   autoRefresh: {
-    refreshDone: 'Catalogue refreshed',
-    refreshingAll: 'Refreshing the catalogue…',
+    refreshDone: 'Library refreshed',
+    refreshingAll: 'Refreshing the library…',
     title: 'Automatic refresh',
     subtitle: 'How playlists are kept up to date',
     never: 'Not yet',

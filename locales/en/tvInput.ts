@@ -3,7 +3,7 @@ const tvInput = {
   body: 'Scan the code and paste what your provider sent you.',
   waiting: 'Waiting for your phone…',
   titleHere: 'Type in a browser',
-  bodyHere: 'Open this page in a browser on this machine and paste what your provider sent you.',
+  bodyHere: 'Open this page in a browser on this device and paste what your provider sent you.',
   waitingHere: 'Waiting for the browser…',
   open: 'Open the page',
   received: 'Received',

@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gerenciar a playlist em uso',
-  regenerateCache: 'Atualizar toda a biblioteca',
-  regeneratingCache: 'Atualizando sua biblioteca. Você pode continuar assistindo.',
+  regenerateCache: 'Atualizar todo o catálogo',
+  regeneratingCache: 'Atualizando seu catálogo. Você pode continuar assistindo.',
 };

@@ -1,5 +1,5 @@
 export default {
   managePlaylists: 'Gerir a playlist em uso',
-  regenerateCache: 'Atualizar toda a biblioteca',
-  regeneratingCache: 'A atualizar a sua biblioteca. Pode continuar a ver.',
+  regenerateCache: 'Atualizar todo o catálogo',
+  regeneratingCache: 'A atualizar o seu catálogo. Pode continuar a ver.',
 };

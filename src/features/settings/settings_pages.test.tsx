@@ -72,7 +72,7 @@ it('puts back only the alert whose change failed', async () => {
 it('says whether a refresh worked', async () => {
   const { services, weather } = await renderSignedIn(<AutoRefreshScreen />);
   await press('Refresh now');
-  await screen.findByText('Catalogue refreshed');
+  await screen.findByText('Library refreshed');
   services.snackBars.hideCurrent();
 
   weather.on('player_api.php', { status: 404 });

@@ -52,7 +52,7 @@ it('opens the page with the mail for a new password, which never leaves this mac
   const opened = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'dora@example.org' } });
   press('Send');
-  await screen.findByText('The link for a new password is in a browser on this machine.');
+  await screen.findByText('The link for a new password is in a browser on this device.');
   expect(await (await fetch(opened.mock.lastCall![0])).text()).toContain('dora@example.org');
 });
 
