@@ -72,20 +72,27 @@ const WIDE: GridSizes = {
   ruler: 40,
   logo: 34,
   titleFrom: leastTitleWidth(14, 8),
-  timesFrom: 80,
+  timesFrom: 112,
   restFrom: 80,
 };
+/** What stands before the axis in a wide window: the margin, the categories and the channels. */
+const BEFORE_AXIS = 460;
 /** The distance between the channel column and the "now" line. */
 const PAST_IN_VIEW = 40;
 
 /** The programmes of the channels on one time axis. Channels and times stay in view while it is moved. */
 export function LiveGuideGrid(props: ShownChannels) {
-  const { isWideLayout } = useLayoutMetrics();
+  const { isWideLayout, width } = useLayoutMetrics();
+  // The axis has an end, and a large window shows more than that at the usual size.
+  const minute = Math.max(WIDE.minute, Math.ceil((width - BEFORE_AXIS) / (AXIS_MINUTES - PAST_MINUTES)));
+  const wideSizes = useMemo(() => ({ ...WIDE, minute }), [minute]);
   const scroller = useRef<HTMLDivElement>(null);
   const [window, setWindow] = useState(() => guideWindowAt(props.now));
   const current = followClock(window, props.now);
   if (current !== window) setWindow(current);
-  return <GuideTable {...props} scroller={scroller} window={window} sizes={isWideLayout ? WIDE : PHONE} />;
+  return (
+    <GuideTable {...props} scroller={scroller} window={window} sizes={isWideLayout ? wideSizes : PHONE} />
+  );
 }
 
 interface TableProps extends ShownChannels {
