@@ -55,7 +55,8 @@ export class HomeFeedStore extends ChangeNotifier {
   readonly #followUp: FeedFollowUp;
   /** Repeats a load that has failed, or that the backend has answered with a part only. */
   readonly #askAgain = new AskAgain({
-    ask: () => this.loadFeed({ force: this.#scope?.isOutdated ?? false }),
+    // A load that runs already, such as the viewer's own attempt, says by itself how it went.
+    ask: () => this.#scope?.running ?? this.loadFeed({ force: this.#scope?.isOutdated ?? false }),
   });
   readonly #unsubscribe: (() => void)[];
 
