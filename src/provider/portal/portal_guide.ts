@@ -1,4 +1,4 @@
-import { HOUR_MS, MINUTE_MS, toUtcDay } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS, toUtcDay } from '#core/days.ts';
 import { objectsOf, type Row, rowOf, wholeNumberOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ProviderGuide } from '../provider_client.ts';
@@ -27,11 +27,11 @@ type WholeGuide = ReadonlyMap<number, readonly Row[]>;
  */
 export class PortalGuide implements ProviderGuide {
   readonly isOnlyOnDevice = true;
-  #whole: { until: number; guide: Promise<WholeGuide | null> } | null = null;
+  #whole: { askedAt: number; keptMs: number; guide: Promise<WholeGuide | null> } | null = null;
   /** How the portal tells the programmes of a single channel. Null until it has told any. */
   #form: 'short' | 'table' | null = null;
   #inVain = 0;
-  #tableRestsUntil = 0;
+  #tableLeftAt = 0;
 
   constructor(
     private readonly work: ProviderWork,
@@ -45,7 +45,7 @@ export class PortalGuide implements ProviderGuide {
     if (this.#form === 'table') return (await this.#readTable(streamId))?.slice(0, limit) ?? null;
     const short = await this.#readShort(streamId, limit);
     if (short && short.length > 0) this.#form = 'short';
-    if (this.#form || Date.now() < this.#tableRestsUntil) return short;
+    if (this.#form || isYoungerThan(TABLE_RESTS_MS, this.#tableLeftAt)) return short;
     return (await this.#tryTable(streamId))?.slice(0, limit) ?? short;
   }
 
@@ -73,7 +73,7 @@ export class PortalGuide implements ProviderGuide {
   async #tryTable(streamId: number) {
     if (++this.#inVain === MOST_IN_VAIN) {
       this.#inVain = 0;
-      this.#tableRestsUntil = Date.now() + TABLE_RESTS_MS;
+      this.#tableLeftAt = Date.now();
     }
     const rows = await this.#readTable(streamId).catch(orNull);
     if (!rows || rows.length === 0) return null;
@@ -98,10 +98,10 @@ export class PortalGuide implements ProviderGuide {
 
   /** Null when it could not be loaded, which does not mean that there are no programmes. */
   #wholeGuide() {
-    if (this.#whole && Date.now() < this.#whole.until) return this.#whole.guide;
-    const whole = { until: Date.now() + KEPT_MS, guide: this.#load().catch(orNull) };
+    if (this.#whole && isYoungerThan(this.#whole.keptMs, this.#whole.askedAt)) return this.#whole.guide;
+    const whole = { askedAt: Date.now(), keptMs: KEPT_MS, guide: this.#load().catch(orNull) };
     void whole.guide.then((found) => {
-      if (!found) whole.until = Date.now() + RETRY_MS;
+      if (!found) Object.assign(whole, { askedAt: Date.now(), keptMs: RETRY_MS });
     });
     this.#whole = whole;
     return whole.guide;

@@ -99,6 +99,19 @@ it.each([
   expect(minutes.slice(0, expected.length)).toEqual(expected);
 });
 
+it('asks again at once when the clock was ahead and is corrected', async () => {
+  const { guide, asked } = openGuide();
+  const askAll = async () => {
+    void guide.requestEpg([100]);
+    await vi.advanceTimersByTimeAsync(50);
+  };
+  await askAll();
+  vi.setSystemTime(Date.now() - 2 * 3_600_000);
+  await askAll();
+  await askAll();
+  expect(asked()).toHaveLength(2);
+});
+
 it('knows what follows, also when the guide stays open for hours', async () => {
   const { guide, fetchEpgBatch, asked } = openGuide();
   fetchEpgBatch.mockImplementation(async (ids, take) => {

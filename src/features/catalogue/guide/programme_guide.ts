@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
@@ -25,12 +25,17 @@ export interface ProgrammeGuideParts {
  */
 export type ChannelGuideState = 'loading' | 'unknown' | 'none' | 'known';
 
-interface MissingGuide {
+/** For how long something is not requested again. */
+interface Pause {
+  readonly since: number;
+  readonly ms: number;
+}
+const isPausing = (pause: Pause | undefined) => pause !== undefined && isYoungerThan(pause.ms, pause.since);
+
+interface MissingGuide extends Pause {
   readonly state: 'unknown' | 'none';
   /** What the last request came to. */
   readonly reason: keyof typeof RETRIES;
-  readonly pauseMs: number;
-  readonly retryAt: number;
 }
 
 const COLLECT_MS = 50;
@@ -58,12 +63,12 @@ export class ProgrammeGuide extends ChangeNotifier {
   #playlistId: string | null = null;
   /** The lists in this map are never empty. */
   readonly #programmes = new Map<number, readonly Programme[]>();
-  /** Guide streams without a present programme: why, and when they may be requested again. */
+  /** Guide streams without a present programme. */
   readonly #missing = new Map<number, MissingGuide>();
-  /** When known programmes are requested again. A short guide only reaches a few hours ahead. */
-  readonly #renewAt = new Map<number, number>();
-  /** When a channel's past programmes may be requested again. */
-  readonly #pastRetryAt = new Map<number, number>();
+  /** Known programmes are requested again after these. A short guide only reaches a few hours ahead. */
+  readonly #renewals = new Map<number, Pause>();
+  /** The same for a channel's past programmes. */
+  readonly #pastPauses = new Map<number, Pause>();
   /** The streams that are known to have a replay archive, by guide stream. */
   readonly #archives = new Map<number, number>();
   /** Streams of which the backend, asked for their past programmes, said that there are none. */
@@ -132,10 +137,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   /** True when this channel needs no request at the moment. */
   isEpgSettled(streamId: number) {
     const id = this.#guideStreamOf(streamId);
-    const askAgainAt = this.#isKnown(streamId)
-      ? (this.#renewAt.get(id) ?? Number.POSITIVE_INFINITY)
-      : (this.#missing.get(id)?.retryAt ?? 0);
-    return Date.now() < askAgainAt;
+    if (!this.#isKnown(streamId)) return isPausing(this.#missing.get(id));
+    return !this.#renewals.has(id) || isPausing(this.#renewals.get(id));
   }
 
   #isKnown(streamId: number) {
@@ -162,10 +165,9 @@ export class ProgrammeGuide extends ChangeNotifier {
    */
   async requestPast(streamIds: Iterable<number>, focusedId: number | null = null) {
     const run = this.#run;
-    const now = Date.now();
     const sources = new Set([...streamIds].map((id) => this.#guideStreamOf(id)));
-    const missing = [...sources].filter((id) => now >= (this.#pastRetryAt.get(id) ?? 0));
-    for (const id of missing) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
+    const missing = [...sources].filter((id) => !isPausing(this.#pastPauses.get(id)));
+    for (const id of missing) this.#pastPauses.set(id, { since: Date.now(), ms: Number.POSITIVE_INFINITY });
     this.#tablesWanted = sources;
     await Promise.all(missing.map((id) => this.#tableSlots.run(() => this.#loadTable(id, run))));
     if (focusedId === null || !run.isCurrent || !this.#parts.service.canReplay) return;
@@ -179,7 +181,7 @@ export class ProgrammeGuide extends ChangeNotifier {
   async #loadTable(id: number, run: PendingRequest, mayAskBackend = false) {
     if (!run.isCurrent) return;
     // The viewer has scrolled past this row while it waited for its turn.
-    if (!this.#tablesWanted.has(id)) return void this.#pastRetryAt.delete(id);
+    if (!this.#tablesWanted.has(id)) return void this.#pastPauses.delete(id);
     if (mayAskBackend) this.#askedBackend.add(id);
     const archive = archivedStreamOf(this.#parts.streamsOf(id), id);
     const { past, coming } = await this.#parts.service.fetchGuideTable(archive, { mayAskBackend });
@@ -189,7 +191,10 @@ export class ProgrammeGuide extends ChangeNotifier {
       this.#withoutArchive.add(id);
       this.notifyListeners();
     }
-    this.#pastRetryAt.set(id, Date.now() + (hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS));
+    this.#pastPauses.set(id, {
+      since: Date.now(),
+      ms: hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS,
+    });
     if (!hasPast && coming.length === 0) return;
     if (hasPast) this.#archives.set(id, archive);
     const later = coming.length > 0 ? coming : (this.#programmes.get(id) ?? []);
@@ -226,8 +231,8 @@ export class ProgrammeGuide extends ChangeNotifier {
     const known = [
       this.#programmes,
       this.#missing,
-      this.#renewAt,
-      this.#pastRetryAt,
+      this.#renewals,
+      this.#pastPauses,
       this.#archives,
       this.#withoutArchive,
       this.#askedBackend,
@@ -252,9 +257,9 @@ export class ProgrammeGuide extends ChangeNotifier {
     this.#programmes.clear();
     this.#restored = null;
     this.#missing.clear();
-    this.#renewAt.clear();
+    this.#renewals.clear();
     this.#askedBackend.clear();
-    this.#pastRetryAt.clear();
+    this.#pastPauses.clear();
     this.#archives.clear();
     this.#withoutArchive.clear();
     this.#pending.clear();
@@ -327,26 +332,28 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   #settle(id: number, isAnswered: boolean) {
-    const now = Date.now();
     this.#inFlight.delete(id);
     if (this.#isKnown(id)) {
       this.#missing.delete(id);
       if (isAnswered) this.#renewLater(id);
-      else this.#renewAt.set(id, now + RETRY_MS);
+      else this.#renewals.set(id, { since: Date.now(), ms: RETRY_MS });
       return;
     }
     const before = this.#missing.get(id);
     const reason = isAnswered ? 'none' : 'unanswered';
     const { firstMs, longestMs } = RETRIES[reason];
-    const pauseMs = before?.reason === reason ? Math.min(2 * before.pauseMs, longestMs) : firstMs;
+    const ms = before?.reason === reason ? Math.min(2 * before.ms, longestMs) : firstMs;
     const state = isAnswered ? 'none' : (before?.state ?? 'unknown');
-    this.#missing.set(id, { state, reason, pauseMs, retryAt: now + pauseMs });
+    this.#missing.set(id, { state, reason, since: Date.now(), ms });
   }
 
   #renewLater(id: number) {
     const now = Date.now();
     const untilLast = +(this.programmesForChannel(id).at(-1)?.startTime ?? now) - now;
-    this.#renewAt.set(id, now + Math.min(LATEST_RENEWAL_MS, Math.max(SOONEST_RENEWAL_MS, untilLast)));
+    this.#renewals.set(id, {
+      since: now,
+      ms: Math.min(LATEST_RENEWAL_MS, Math.max(SOONEST_RENEWAL_MS, untilLast)),
+    });
   }
 
   /** Prefers the channel's best stream that has a guide. Backups seldom have one. */
