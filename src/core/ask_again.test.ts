@@ -60,7 +60,7 @@ it('begins with the first pause after a reset', () => {
   expect(asked).toHaveLength(1);
 });
 
-it('ends all pauses with the first answer after an outage, but not for one call that fails alone', () => {
+it('ends all pauses with the first answer after an outage, but not for calls that fail while others do not', () => {
   const { again, asked } = failing(busy);
   again.watch();
   vi.advanceTimersByTime(HOUR_MS);
@@ -72,9 +72,13 @@ it('ends all pauses with the first answer after an outage, but not for one call 
   };
   for (let time = 0; time < 3; time++) observe('/explorer/feed', 503);
   observe('/profiles', 200);
+  observe('/explorer/feed', 503);
+  observe('/calendar', 503);
+  observe('/profiles', 200);
   expect(asked).toHaveLength(0);
   observe('/explorer/feed', 503);
   observe('/profiles', null);
+  vi.advanceTimersByTime(10_000);
   observe('/profiles', 200);
   expect(asked).toHaveLength(1);
 });
