@@ -27,7 +27,7 @@ const RULES = {
   calendar: { key: 'cache_calendar_', ttl: 2 * HOUR_MS },
   monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE_MS },
   pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY_MS, isPersonal: true },
-  /** Exists only here. */
+  /** The backend does not know this order, so it could not be loaded again. */
   categoriesOrder: { key: 'cache_categories_order_', ttl: Number.POSITIVE_INFINITY, isPersonal: true },
 } satisfies Record<string, CacheRule>;
 

@@ -7,12 +7,7 @@ export { NowPlayingBridge } from './media_session/now_playing_bridge.ts';
 export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
-export type {
-  EpisodeLaunch,
-  FilmLaunch,
-  PlayerLaunch,
-  VodLaunch,
-} from './page/player_launch.ts';
+export type { EpisodeLaunch, FilmLaunch, PlayerLaunch, VodLaunch } from './page/player_launch.ts';
 export { MutedPreview, openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export { useMutedPreview } from './preview/use_muted_preview.tsx';

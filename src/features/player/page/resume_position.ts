@@ -27,6 +27,7 @@ export class ResumePosition implements PlayerPart {
   get durationSeconds() {
     return this.#durationSeconds;
   }
+
   start() {
     const { page } = this;
     const { engine } = page;

@@ -5,9 +5,8 @@ const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_PIXELS = 40;
 
 /**
- * Lets a click count only on the page or dialog on which its tap began. Whoever taps twice would otherwise press what
- * the first tap has brought under the finger. Keys are not concerned, and whoever has
- * typed in between means the next tap.
+ * Ignores the second tap of a double tap when the first one has opened or closed a page or dialog, because it would
+ * press whatever that has brought under the finger. Keys are not concerned, and after typing the next tap counts.
  */
 export function useSingleTaps(navigator: AppNavigator) {
   useEffect(() => {
