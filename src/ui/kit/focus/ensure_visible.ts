@@ -20,10 +20,10 @@ const MARGIN = 24;
 const running = new WeakMap<Element, number>();
 
 /**
- * The rows of a television's page: whatever stands in its columns, which can lie inside each other.
- * `TvMagnified` puts an element without a size around them.
+ * The rows of a television's page: whatever stands in its columns, which can lie inside each other. A heading belongs to
+ * the row below. `TvMagnified` puts an element without a size around them.
  */
-const ROW = '[data-rows] > :not([data-rows], [data-tv-scale]), [data-rows] > [data-tv-scale] > *';
+const ROW = '[data-rows] > :not([data-rows], [data-tv-scale], h2), [data-rows] > [data-tv-scale] > *';
 export const rowAround = (element: Element | null | undefined) => element?.closest<HTMLElement>(ROW) ?? null;
 
 /** The share of a screen that may stay empty below the last rows. */
@@ -81,7 +81,7 @@ function makeRoom(page: Element, height: number) {
 
 /**
  * Where a grid stops for one of its cells: the cell's row comes to the top, and the first one below as much of the head as
- * there is room for. If that consists of rows, such as a heading, only its last one stays.
+ * there is room for. If that consists of rows, only the grid's heading stays.
  */
 function stopAtCell(cell: HTMLElement, page: Element) {
   const pageTop = topOf(page);
@@ -89,7 +89,7 @@ function stopAtCell(cell: HTMLElement, page: Element) {
   if (cell.offsetTop > MARGIN) return top - MARGIN;
   const bottom = top + cell.offsetHeight;
   const least = Math.max(0, bottom + MARGIN - page.clientHeight);
-  const above = [...page.querySelectorAll<HTMLElement>(ROW)].at(-2);
+  const above = [...page.querySelectorAll<HTMLElement>(ROW)].at(-1);
   if (least === 0 || !above) return least;
   const start = topOf(above) - pageTop + above.offsetHeight;
   return bottom - start <= page.clientHeight ? start : top - MARGIN;

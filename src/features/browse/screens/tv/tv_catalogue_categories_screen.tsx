@@ -27,7 +27,7 @@ function Categories(props: CataloguePageProps) {
   const { sections, tileCountText } = page;
   const height = 112 * scale;
   return (
-    <div className={styles.scroller}>
+    <div className={styles.scroller} data-rows>
       <TvSearchHeader
         back={<TvBackButton onTap={page.close} autofocus />}
         title={t('catalog.categoriesTitle')}
@@ -40,14 +40,13 @@ function Categories(props: CataloguePageProps) {
       {page.hasFailed ? <LoadFailedPanel onRetry={page.retry} /> : !sections && <LoadingRing />}
       {sections?.length === 0 && <EmptyState glyph="nothingFound" text={t('catalog.categoriesNoMatch')} />}
       {sections?.map(({ family, rows }) => (
-        <section key={family ?? ''} className={styles.section}>
+        <section key={family ?? ''} className={styles.section} data-rows>
           {family && <h2>{t(familyLabels[family].section)}</h2>}
           <CategoryTileGrid categories={rows} columns={5} height={height} gap={15 * scale}>
             {(category) => (
               <TvFocusCard
                 label={formatList(t, [category.label, tileCountText(category)])}
                 shape="landscape"
-                scrollAlignment={0.35}
                 onSelect={() =>
                   void navigator.push(<TvCategoryGridScreen category={category} {...props} />, tvFadeRoute)
                 }
