@@ -30,8 +30,8 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />
           {hero.description && (
-            <p className={styles.description}>
-              <bdi>{hero.description}</bdi>
+            <p className={styles.description} dir="auto">
+              {hero.description}
             </p>
           )}
         </div>
