@@ -11,8 +11,6 @@ export { RailHeader } from './rails/rail_header.tsx';
 export { SeeAllCard } from './rails/see_all_card.tsx';
 export { turnHero } from './rails/turn_hero.ts';
 export {
-  CardTexts,
-  type DiscoveryLayout,
   UprightRail,
   UprightTile,
   useDiscoveryLayout,

@@ -49,7 +49,8 @@ class Stage extends ChangeNotifier {
 const StageView = ({ stage }: { stage: Stage }) => useNotifier(stage, ({ view }) => view);
 
 /** A signed-in application whose screen the test fills once it has prepared the services. */
-async function openStage() {
+async function openStage({ width = 1024 } = {}) {
+  vi.stubGlobal('innerWidth', width);
   const stage = new Stage();
   const app = await renderSignedIn(<StageView stage={stage} />);
   return {
@@ -83,6 +84,7 @@ const shownHero = () =>
 it('begins on a television with what was begun last and resumes it, but shows no title for adults and nothing old', async () => {
   const { show, feedOf, services, call, playlistId } = await openStage();
   Object.assign(services.device, { isTvDevice: true });
+  onTestFinished(() => void Object.assign(services.device, { isTvDevice: false }));
   const { films, watchProgress, launcher } = services;
   await vi.waitFor(() => expect(films.isLoaded).toBe(true));
   const [old, begun] = films.items.filter(({ isAdult, tmdbId }) => !isAdult && tmdbId);
@@ -136,7 +138,7 @@ it('follows a live event with the titles, which advance by themselves but wait a
     posterUrl: title === 'Gone' ? 'gone' : title,
   }));
   vi.useFakeTimers({
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
+    toFake: ['setTimeout', 'clearTimeout', 'Date'],
   });
   const keepUntil = new Date(Date.now() + 30_000).toISOString();
   const feed = feedOf({
@@ -200,7 +202,7 @@ it("asks again for a hero's logo that could not be loaded", async () => {
 });
 
 it('offers to watch a hero once the playlist has it, and otherwise its trailer, which it requests twice at most', async () => {
-  const { services, weather, show, feedOf } = await openStage();
+  const { services, weather, show, feedOf } = await openStage({ width: 390 });
   const getTrailer = vi.spyOn(services.explorerService, 'getTrailer');
   weather.on('/explorer/trailer', { status: 500 });
   show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
@@ -228,7 +230,7 @@ it.each([
   ['that only the playlist knows', true],
   ['whose TMDB id only the playlist names, without film data', false],
 ])('offers to keep a hero %s, which has no trailer', async (_, hasFilmData) => {
-  const { services, show, feedOf } = await openStage();
+  const { services, show, feedOf } = await openStage({ width: 390 });
   vi.spyOn(services.playlists, 'hasFilmData', 'get').mockReturnValue(hasFilmData);
   await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
@@ -280,7 +282,7 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ entry: { id: seriesId } }));
 
   show(<Tonight feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
-  await findButton(/International break/);
+  await screen.findByText(/International break/);
   await findButton(/What is coming up/);
   show(<Tonight feed={feedOf({ tonightEmptyReason: 'no_playlist' })} isActive />);
   expect(screen.queryByRole('region')).toBeNull();
@@ -322,7 +324,11 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
       },
     ],
   });
-  const timers = vi.spyOn(globalThis, 'setInterval');
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'Date'],
+    now: Date.now(),
+    shouldAdvanceTime: true,
+  });
   show(
     <>
       <Hero feed={feed} isActive />
@@ -330,20 +336,16 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
     </>,
   );
   await findButton(/LIVE · 1'.*1 – 0/);
-  const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
-  timers.mockRestore();
   const fetchLiveEvents = vi.spyOn(services.discovery, 'fetchLiveEvents');
   const tickWith = (value: SportsEvent[]) => {
     fetchLiveEvents.mockResolvedValue({ value, unavailable: false, error: null });
-    act(() => {
-      for (const [tick] of ticks) tick();
-    });
+    return act(() => vi.advanceTimersByTimeAsync(60_000));
   };
-  tickWith([parseSportsEvent(event(2))!]);
+  await tickWith([parseSportsEvent(event(2))!]);
   await findButton(/LIVE · 2'.*2 – 0/);
   expect(hero()?.textContent).toContain('2 – 0');
   expect(screen.getByRole('button', { name: /9 – 0/ }).textContent).not.toContain('LIVE');
-  tickWith([]);
+  await tickWith([]);
   await vi.waitFor(() =>
     expect(screen.getByRole('button', { name: /2 – 0/ }).textContent).not.toContain('LIVE'),
   );
@@ -409,7 +411,7 @@ it("invites after the list's first channel, moves on to a favourite channel's ne
   await vi.waitFor(() => expect(liveTv.favouriteChannels()).toHaveLength(1));
 
   show(null);
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: +second!.startTime! - 1000 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: +second!.startTime! - 1000 });
   show(<LiveNowRail isActive />);
   const card = screen.getByRole('button');
   expect(card.textContent).toContain(timeRangeLabel(first!));

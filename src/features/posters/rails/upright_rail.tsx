@@ -16,7 +16,7 @@ import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import { RailHeader } from './rail_header.tsx';
 import styles from './upright_rail.module.css';
 
-export type DiscoveryLayout = 'phone' | 'desktop' | 'tv';
+type DiscoveryLayout = 'phone' | 'desktop' | 'tv';
 
 export function useDiscoveryLayout(): DiscoveryLayout {
   const { isTvDevice } = useKit().device;
@@ -41,7 +41,7 @@ export function useUprightSize(size: keyof typeof WIDTHS = 'usual') {
 }
 
 /** The texts below a poster of the home. */
-export const CardTexts = ({ title, detail }: { title: string; detail?: ReactNode }) =>
+const CardTexts = ({ title, detail }: { title: string; detail?: ReactNode }) =>
   useDiscoveryLayout() === 'tv' ? (
     <TvCardCaption name={title} detail={detail} />
   ) : (

@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { AskAgain } from '#core/ask_again.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbImages } from '#features/metadata';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { usePosters } from '../poster_services.ts';
 
 interface Title {
   readonly tmdbId: number | null;
   readonly kind: TitleKind;
 }
-
-const RETRY_MS = 30_000;
 
 /**
  * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives
@@ -21,8 +21,11 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();
   const { language } = useTranslation().i18n;
   const requested = useRef(new Set<string>());
+  const missing = useRef(new Set<string>());
   const [images, setImages] = useState<ReadonlyMap<string, TmdbImages | null>>(new Map());
   const [failed, setFailed] = useState<readonly string[]>([]);
+  const [askAgain] = useState(() => new AskAgain({ ask: () => setFailed([]) }));
+  useAskAgain(askAgain);
   useEffect(() => {
     for (const title of wanted) {
       if (!title?.tmdbId) continue;
@@ -33,16 +36,16 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
         .getTmdbImages(title.tmdbId, title.kind)
         .catch((error) => {
           requested.current.delete(key);
+          missing.current.add(key);
           setFailed((keys) => [...keys, key]);
+          askAgain.failed(error);
           return ignoreExpectedFailure(error);
         })
-        .then((found) => setImages((known) => new Map(known).set(key, found ?? null)));
+        .then((found) => {
+          if (found && missing.current.delete(key) && missing.current.size === 0) askAgain.reset();
+          setImages((known) => new Map(known).set(key, found ?? null));
+        });
     }
-  }, [explorerService, language, wanted, failed]);
-  useEffect(() => {
-    if (failed.length === 0) return;
-    const timer = setTimeout(() => setFailed([]), RETRY_MS);
-    return () => clearTimeout(timer);
-  }, [failed]);
+  }, [explorerService, language, wanted, failed, askAgain]);
   return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(`${language} ${contentKey(kind, tmdbId)}`) : null);
 }

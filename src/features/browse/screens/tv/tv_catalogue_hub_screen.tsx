@@ -99,8 +99,8 @@ function TvHubHero({
   );
   const providedBackdropOf = useProvidedBackdrops(hub.hero);
   const buttons = useListFocus();
-  // A page with hardly a row ends so soon that the hero stays in view.
-  const isLeft = !isFocused && hub.rows.length > 1;
+  // A page with hardly a row ends so soon that the hero's text stays in view.
+  const isFaded = !isFocused && hub.rows.length > 1;
 
   // The hero can arrive after the rows, or replace a grid. It takes the focus unless the viewer has moved on.
   const focusHeroPlay = useEffectEvent(() => {
@@ -114,12 +114,12 @@ function TvHubHero({
         ref={hero}
         entry={entry}
         providedBackdrop={providedBackdropOf(entry)}
-        dimming={isLeft ? 0.85 : 0}
+        dimming={isFocused ? 0 : 0.85}
       />
       <div data-rows>
         <TvHeroRegion
           className={styles.hero}
-          isFaded={isLeft}
+          isFaded={isFaded}
           onFocusChange={setIsFocused}
           onKeyDownCapture={(event) => turnHero(event, { index, count, turn: step })}
         >
