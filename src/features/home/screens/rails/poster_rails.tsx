@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { catalogueIdOf, keyOfTitle, lookOf } from '#core/titles.ts';
-import { linkToTitle, useCatalogue } from '#features/catalogue';
+import { itemYear, linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating, UprightTile, useDiscoveryLayout } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -122,6 +122,7 @@ const PosterCard = ({ item, showsRating = false, ...surface }: PosterCardProps) 
 );
 
 const FEWEST_RELEASES = 4;
+const NEW_FOR_YEARS = 5;
 
 /** Providers that stamp their whole catalogue with one date say nothing about what is new. */
 export const hasVariedAddedDates = (films: readonly Pick<Film, 'addedAt'>[]) =>
@@ -146,9 +147,12 @@ export function RecentlyAddedRail() {
     return film && store.isVisible(film) ? [film] : [];
   });
   if (!isDated && releases.length < FEWEST_RELEASES) return null;
+  // The home shows the newest films further up, and a small list has only old ones left.
+  const areNew = !!releases[0] && (itemYear(releases[0]) ?? 0) > new Date().getFullYear() - NEW_FOR_YEARS;
+  const releasesTitle = areNew ? t('catalog.hubRecent') : t('search.movies');
   return (
     <FilmRail
-      title={t(isDated ? 'explorerScreen.recentlyAdded' : 'catalog.hubRecent')}
+      title={isDated ? t('explorerScreen.recentlyAdded') : releasesTitle}
       items={isDated ? films : releases}
       onTap={(film) => void titleLinks.open('title', linkToTitle(film))}
       newBadge={isDated}
