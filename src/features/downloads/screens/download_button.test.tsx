@@ -36,6 +36,21 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
 }
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
+/** `play` returns what the player gets for the downloaded film. */
+async function openDownloaded() {
+  const { services } = await open([]);
+  await press('Download');
+  await press('I accept');
+  await screen.findByRole('button', { name: 'Downloaded' });
+  const push = vi.spyOn(services.navigator, 'push').mockResolvedValue(undefined);
+  const play = async () => {
+    const [entry] = services.downloads.downloadEntriesForUser();
+    await playDownload(services, services.texts.t, entry!.id);
+    return (push.mock.lastCall![0] as ReactElement<ReturnType<typeof offlineLaunch>>).props;
+  };
+  return { services, play };
+}
+
 it('asks once for the terms, says why a download failed, retries it, and deletes from the sheet', async () => {
   const { services } = await open([{ status: 403 }]);
   const toast = vi.spyOn(services.toasts, 'show');
@@ -107,16 +122,8 @@ it('tells the player which episode a downloaded file holds', async () => {
 });
 
 it('counts on the page of a film how far it was watched under "Downloads"', async () => {
-  const { services } = await open([]);
-  const { downloads, navigator, watchProgress } = services;
-  await press('Download');
-  await press('I accept');
-  await screen.findByRole('button', { name: 'Downloaded' });
-  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
-  const play = async () => {
-    await playDownload(services, services.texts.t, downloads.downloadEntriesForUser()[0]!.id);
-    return (push.mock.lastCall![0] as ReactElement<ReturnType<typeof offlineLaunch>>).props;
-  };
+  const { services, play } = await openDownloaded();
+  const { watchProgress } = services;
   const minutes = (count: number) => count * 60_000;
   (await play()).onProgress(minutes(40), minutes(100));
   expect(watchProgress.continueWatchingItems).toMatchObject([{ streamId: 7, title: 'A film', tmdbId: 5 }]);
@@ -135,16 +142,8 @@ it('counts on the page of a film how far it was watched under "Downloads"', asyn
 });
 
 it('begins where the viewer was, and at 0 once they have cleared that', async () => {
-  const { services } = await open([]);
-  const { downloads, navigator, playlists, watchProgress, clearViewingHistory } = services;
-  await press('Download');
-  await press('I accept');
-  await screen.findByRole('button', { name: 'Downloaded' });
-  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
-  const play = async () => {
-    await playDownload(services, services.texts.t, downloads.downloadEntriesForUser()[0]!.id);
-    return (push.mock.lastCall![0] as ReactElement<ReturnType<typeof offlineLaunch>>).props;
-  };
+  const { services, play } = await openDownloaded();
+  const { playlists, watchProgress, clearViewingHistory } = services;
   const startMinute = async () => (await play()).startPositionMs / 60_000;
   const watch = async () => {
     (await play()).onProgress(40 * 60_000, 100 * 60_000);
