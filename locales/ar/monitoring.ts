@@ -11,7 +11,7 @@ export default {
   ping: 'الاستجابة',
   score: 'التقييم',
   stability: 'الاستقرار',
-  streamHealth: 'سلامة الخدمة',
+  streamHealth: 'حالة الخدمة',
   accountActive: 'نشط',
   accountRefused: 'رُفض تسجيل الدخول',
   accountBanned: 'الحساب محظور',

@@ -2,7 +2,7 @@ export default {
   subscriptionExpired: 'انتهى الاشتراك',
   expiresIn: 'ينتهي خلال {{time}}',
   server: 'الخادم: {{location}}',
-  channelHealth: 'سلامة القنوات',
+  channelHealth: 'حالة القنوات',
   channelHealthSubtitle: 'اعرف أي القنوات تعمل',
   dataRefreshed: 'تم تحديث البيانات',
   loadingData: 'جارٍ التحميل…',
