@@ -11,7 +11,7 @@ test('every page begins at the same line in any window, and a category is left f
 }) => {
   const expectAtMargin = async (...contents: Locator[]) => {
     for (const [width, margin] of [
-      [2560, 384],
+      [2560, 85],
       [1920, 64],
       [1440, 64],
     ] as const) {

@@ -11,14 +11,14 @@ import type { HeroTitle } from './use_hero_title.ts';
 /** One large poster on its own colours. The rest is on the title's page. */
 export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
   const { t } = useTranslation();
-  const { item, isPlayable, myList } = hero;
+  const { item, look, isPlayable, myList } = hero;
   return (
     <article className={styles.phone}>
       <div className={styles.ambience}>
-        <TitlePicture title={hero.look} frame="ground" />
+        <TitlePicture title={look.posterUrl ? { ...look, backdropUrl: null } : look} frame="ground" />
       </div>
       <button type="button" aria-label={hero.name ?? item.title} onClick={hero.onDetails}>
-        <HeroPoster look={hero.look} name={hero.name} />
+        <HeroPoster look={look} name={hero.name} />
       </button>
       <HeroMetaLine item={item} heading={heroHeading(t, item)} />
       <div className={styles.buttons}>
