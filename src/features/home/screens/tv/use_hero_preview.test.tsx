@@ -55,13 +55,19 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
 }
 type Hero = Awaited<ReturnType<typeof focusHero>>;
 
+function hideWindow() {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => hidden.mockRestore());
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
 it.each<[string, (hero: Hero) => unknown]>([
   ['the focus leaves', ({ focus }) => focus(null)],
   ['the title is opened', ({ home }) => home.preview.beforeOpen()],
   ['another tab is chosen', ({ home }) => home.setIsActive(false)],
   ['a page covers the home', ({ services }) => services.navigator.push(<p>A page</p>, fadeInRoute)],
   ['something else plays', ({ services }) => services.playback.begin()],
-  ['the application is hidden', ({ platform }) => platform.surroundings.show('paused')],
+  ['the window is hidden', hideWindow],
   ['the stream fails', ({ emit }) => emit({ kind: 'error', message: '403' })],
 ])('plays silently after 800 ms and releases the stream when %s', async (_, end) => {
   const hero = await focusHero();
