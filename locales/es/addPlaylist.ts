@@ -46,7 +46,7 @@ export default {
   server: 'Dirección del servidor',
   identifier: 'Usuario',
   password: 'Contraseña',
-  passwordHint: 'La de tu proveedor',
+  passwordHint: 'De tu proveedor',
   nameOptional: 'Nombre (opcional)',
   playlistName: 'Nombre',
   m3uUrl: 'Enlace de la playlist',

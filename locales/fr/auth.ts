@@ -13,7 +13,7 @@ export default {
   createAccount: 'Créer un compte',
   createAccountSubtitle: 'Un seul compte pour votre téléphone et votre téléviseur',
   createMyAccount: 'Créer mon compte',
-  dontHaveAccount: 'Nouveau sur Korvello ?',
+  dontHaveAccount: 'Première fois sur Korvello ?',
   email: 'Adresse e-mail',
   emailConfirmed: 'Votre adresse e-mail est confirmée. Vous pouvez vous connecter.',
   emailRequired: 'Adresse e-mail',

@@ -46,7 +46,7 @@ export default {
   server: 'Endereço do servidor',
   identifier: 'Usuário',
   password: 'Senha',
-  passwordHint: 'A do seu provedor',
+  passwordHint: 'Do seu provedor',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
   m3uUrl: 'Link da playlist',

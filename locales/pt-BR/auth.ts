@@ -13,7 +13,7 @@ export default {
   createAccount: 'Criar conta',
   createAccountSubtitle: 'Uma conta para o celular e a TV',
   createMyAccount: 'Criar minha conta',
-  dontHaveAccount: 'É novo no Korvello?',
+  dontHaveAccount: 'Primeira vez no Korvello?',
   email: 'E-mail',
   emailConfirmed: 'Seu e-mail foi confirmado. Você já pode entrar.',
   emailRequired: 'E-mail',

@@ -46,7 +46,7 @@ export default {
   server: 'Endereço do servidor',
   identifier: 'Utilizador',
   password: 'Palavra-passe',
-  passwordHint: 'A do seu fornecedor',
+  passwordHint: 'Do seu fornecedor',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
   m3uUrl: 'Link da playlist',

@@ -13,7 +13,7 @@ export default {
   createAccount: 'Criar conta',
   createAccountSubtitle: 'Uma conta para o telemóvel e a televisão',
   createMyAccount: 'Criar a minha conta',
-  dontHaveAccount: 'É novo no Korvello?',
+  dontHaveAccount: 'Primeira vez no Korvello?',
   email: 'E-mail',
   emailConfirmed: 'O seu e-mail está confirmado. Já pode iniciar sessão.',
   emailRequired: 'E-mail',
