@@ -1,11 +1,11 @@
 export default {
   accountCreatedSuccess: 'Tu cuenta está lista',
   accountCreatedSuccessMessage: 'Tu cuenta está lista. Ahora, tu primera playlist.',
-  accountHere: 'Tu cuenta se queda en este equipo. Sirve cualquier dirección de correo.',
+  accountHere: 'Tu cuenta se queda en este dispositivo. Sirve cualquier dirección de correo.',
   alreadyHaveAccount: '¿Ya tienes una cuenta?',
   appleSignInError: 'No se ha podido iniciar sesión con Apple',
   checkSpam: '¿No ha llegado? Mira en la carpeta de spam.',
-  resetEmailHere: 'El enlace para la nueva contraseña está en un navegador de este equipo.',
+  resetEmailHere: 'El enlace para la nueva contraseña está en un navegador de este dispositivo.',
   confirmNewPassword: 'Repite la contraseña nueva',
   confirmPasswordRequired: 'Repite la contraseña',
   continueWithApple: 'Continuar con Apple',

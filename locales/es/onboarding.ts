@@ -11,6 +11,6 @@ export default {
   s3Title: 'No te pierdas nada',
   s4Body: 'Empieza en el móvil y sigue en el televisor. Cada persona de la casa tiene su perfil.',
   s4Title: 'En todas tus pantallas',
-  skip: 'Saltar',
+  skip: 'Omitir',
   welcome: 'Te damos la bienvenida a Korvello',
 };

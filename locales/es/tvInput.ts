@@ -3,7 +3,7 @@ export default {
   body: 'Escanea el código y pega lo que te envió tu proveedor.',
   waiting: 'Esperando al móvil…',
   titleHere: 'Escribe en un navegador',
-  bodyHere: 'Abre esta página en un navegador de este equipo y pega lo que te envió tu proveedor.',
+  bodyHere: 'Abre esta página en un navegador de este dispositivo y pega lo que te envió tu proveedor.',
   waitingHere: 'Esperando al navegador…',
   open: 'Abrir la página',
   received: 'Recibido',

@@ -27,5 +27,5 @@ export default {
   deleteConfirmTitle: 'Eliminar este perfil?',
   deleteConfirmMessage: 'Os favoritos e o histórico de {{name}} serão perdidos.',
   manageError: 'Não foi possível alterar o perfil',
-  skipAll: 'Ignorar tudo',
+  skipAll: 'Saltar tudo',
 };
