@@ -21,7 +21,7 @@ export default {
   passwordMinLength: 'A senha precisa de pelo menos 8 caracteres',
   passwordsDoNotMatch: 'As duas senhas não são iguais',
   save: 'Salvar',
-  signOut: 'Sair',
+  signOut: 'Sair da conta',
   signOutConfirm: 'Sair da conta?',
   signOutMessage:
     'Os dados da sua conta são apagados deste dispositivo e seus downloads são excluídos. O que está salvo na conta volta quando você entrar de novo.',
