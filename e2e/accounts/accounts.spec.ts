@@ -65,7 +65,8 @@ async function openAccount(page: Page) {
   await press(page, 'Later');
   await finishSetUp(page);
   await press(page, 'Me');
-  await page.getByRole('button', { name: /^My account/ }).click();
+  // With a key, since the next tap may fall on the same place.
+  await page.getByRole('button', { name: /^My account/ }).press('Enter');
 }
 async function signOut(page: Page) {
   await press(page, 'Sign out');

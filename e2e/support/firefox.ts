@@ -70,4 +70,4 @@ const expectToBeSeen = (element: ElementHandle) =>
     .toBe(1);
 
 export const expectMovingPicture = (page: Page) =>
-  expectMovingPixels(async () => page.$eval('canvas', readPixels));
+  expectMovingPixels(async () => (await page.waitForSelector('canvas'))!.evaluate(readPixels));
