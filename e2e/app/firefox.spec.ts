@@ -14,6 +14,8 @@ test('in Firefox, all that is clicked on the way through the application can be 
   await click(page, 'Back');
 
   await click(page, 'TV');
+  // The home may name the same channel.
+  await page.waitForSelector('[data-tab="liveTv"]:not([inert])');
   await click(page, 'Velrador Plus');
   await expectMovingPicture(page);
   await click(page, 'Back');

@@ -82,7 +82,7 @@ export class PictureFilters {
     this.#film = null;
     this.#isCheap = false;
     this.#chances.reset();
-    this.#apply();
+    void this.#apply();
   }
 
   close() {
@@ -95,13 +95,13 @@ export class PictureFilters {
   deinterlace() {
     if (this.#isInterlaced) return;
     this.#isInterlaced = true;
-    this.#apply();
+    void this.#apply();
   }
 
-  /** libmpv cannot turn a picture itself when it draws in software. */
+  /** libmpv cannot turn a picture itself when it draws in software. Resolves when the next frames will be upright. */
   rotate(degrees: number) {
     this.#rotation = degrees;
-    this.#apply();
+    return this.#apply();
   }
 
   get isTurned() {
@@ -120,7 +120,7 @@ export class PictureFilters {
     if (hdrGamma === this.#gamma && (isSameSize || !hdrGamma)) return;
     this.#gamma = hdrGamma;
     this.#film = film;
-    this.#apply();
+    void this.#apply();
   }
 
   /** The filter of a paused film would have no frame to work on. */
@@ -135,10 +135,10 @@ export class PictureFilters {
   resize() {
     clearTimeout(this.#resizing);
     if (!this.#gamma || this.#isPaused) return;
-    this.#resizing = setTimeout(() => this.#apply(), RESTED_MS);
+    this.#resizing = setTimeout(() => void this.#apply(), RESTED_MS);
   }
 
-  #apply() {
+  async #apply() {
     const { screen } = this.player;
     const size = this.#gamma && largestEven(screen.sizeFor(this.#film!));
     screen.setSize(size);
@@ -155,9 +155,8 @@ export class PictureFilters {
     clearInterval(this.#watching);
     this.#lateSince = null;
     if (isToneMapped) this.#watching = setInterval(() => void this.#checkSync(), SYNC_CHECK_MS);
-    void this.player.command('vf', 'set', wanted).then((error) => {
-      if (error && isToneMapped && wanted === this.#inUse) this.#takeCheapWay();
-    });
+    const error = await this.player.command('vf', 'set', wanted);
+    if (error && isToneMapped && wanted === this.#inUse) this.#takeCheapWay();
   }
 
   async #checkSync() {
@@ -173,7 +172,7 @@ export class PictureFilters {
 
   #takeCheapWay() {
     this.#isCheap = true;
-    this.#apply();
+    void this.#apply();
   }
 }
 

@@ -403,7 +403,7 @@ export class Playback {
   async #turn() {
     const { signal } = this.#wish;
     const rotation = readRotation((await this.#player.get('track-list')) ?? '[]');
-    if (rotation && !signal.aborted) this.#filters.rotate(rotation);
+    if (rotation && !signal.aborted) await this.#filters.rotate(rotation);
   }
 
   /**
