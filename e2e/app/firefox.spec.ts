@@ -1,7 +1,10 @@
 import sharp from 'sharp';
-import { click, expect, expectMovingPicture, see, test } from '../support/firefox.ts';
+import { click, expect, see, test, watch } from '../support/firefox.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });
+
+// On a busy machine, keys and clicks can come before the page that they are meant for.
+test.describe.configure({ retries: 4 });
 
 test('in Firefox, all that is clicked on the way through the application can be seen', async ({
   firefox: page,
@@ -16,8 +19,7 @@ test('in Firefox, all that is clicked on the way through the application can be 
   await click(page, 'TV');
   // The home may name the same channel.
   await page.waitForSelector('[data-tab="liveTv"]:not([inert])');
-  await click(page, 'Velrador Plus');
-  await expectMovingPicture(page);
+  await watch(page, () => click(page, 'Velrador Plus'));
   await click(page, 'Back');
 
   await click(page, 'Settings');

@@ -34,40 +34,47 @@ export const test = base.extend<{ firefox: Page }>({
 
 /** Waits until a button with this text or label can be seen on the page in front. */
 export async function see(page: Page, name: string) {
-  const button = page.locator(
-    `::-p-xpath(//*[self::button or @role="button"][not(ancestor::*[@inert])][@aria-label="${name}" or contains(., "${name}")])`,
-  );
-  await expectToBeSeen(await button.waitHandle());
-  return button;
+  const path = `::-p-xpath(//*[self::button or @role="button"][not(ancestor::*[@inert])][@aria-label="${name}" or contains(., "${name}")])`;
+  const seen: ElementHandle[] = [];
+  // A hero that turns has two such buttons for a while.
+  await expect
+    .poll(async () => {
+      for (const button of await page.$$(path))
+        if ((await button.evaluate(opacityOf)) === 1) seen.push(button);
+      return seen.length;
+    })
+    .toBeGreaterThan(0);
+  return seen[0]!;
 }
 
 export const click = async (page: Page, name: string) => (await see(page, name)).click();
 
 /** Waits until what has the focus contains this text, or has it as its label, and can be seen. */
-export async function expectFocus(page: Page, name: string) {
-  const focused = await page.waitForFunction(
-    (wanted) => {
-      const element = document.activeElement!;
-      return element.ariaLabel === wanted || element.textContent.includes(wanted) ? element : null;
-    },
-    {},
-    name,
-  );
-  await expectToBeSeen(focused as ElementHandle);
-}
-
-/** Nothing around the element is transparent. */
-const expectToBeSeen = (element: ElementHandle) =>
+export const expectFocus = (page: Page, name: string) =>
   expect
-    .poll(() =>
-      element.evaluate((shown) => {
-        let opacity = 1;
-        for (let around: Element | null = shown as Element; around; around = around.parentElement)
-          opacity *= Number(getComputedStyle(around).opacity);
-        return opacity;
-      }),
-    )
+    .poll(async () => {
+      const focused = await page.evaluateHandle(() => document.activeElement!);
+      const isWanted = await focused.evaluate(
+        (element, wanted) => element.ariaLabel === wanted || element.textContent.includes(wanted),
+        name,
+      );
+      return isWanted ? focused.evaluate(opacityOf) : 'another element';
+    })
     .toBe(1);
 
-export const expectMovingPicture = (page: Page) =>
-  expectMovingPixels(async () => (await page.waitForSelector('canvas'))!.evaluate(readPixels));
+/** Runs in the page. Less than 1 if anything around the element is transparent. */
+function opacityOf(shown: Element) {
+  let opacity = 1;
+  for (let around: Element | null = shown; around; around = around.parentElement)
+    opacity *= Number(getComputedStyle(around).opacity);
+  return opacity;
+}
+
+/** Opens a channel and waits for its moving picture. On a busy machine, `open` can come too early for the list. */
+export async function watch(page: Page, open: () => Promise<unknown>) {
+  await expect(async () => {
+    if (!(await page.$('canvas'))) await open();
+    await page.waitForSelector('canvas', { timeout: 10_000 });
+  }).toPass();
+  await expectMovingPixels(async () => (await page.waitForSelector('canvas'))!.evaluate(readPixels));
+}

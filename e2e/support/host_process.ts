@@ -30,8 +30,11 @@ export interface HostOptions {
   expectedError?: RegExp;
 }
 
-/** Linux gives outgoing connections ports above these, which could take one while its host restarts. */
-const unusedPort = () => String(randomInt(10_000, 30_000));
+/**
+ * Linux gives outgoing connections ports above these, which could take one while its host restarts. Browsers refuse
+ * the port 10080.
+ */
+const unusedPort = () => String(randomInt(10_081, 30_000));
 
 /** `.ci/run` names another version. */
 const NODE = process.env.HOST_NODE ?? process.execPath;

@@ -85,7 +85,11 @@ const LONGEST_SMEARS_MS = 3000;
 const CANNOT_SEEK = /^Cannot seek/;
 /** So many frames are still on their way when a filter begins to work. */
 const UNMAPPED_FRAMES = 2;
+/** On a busy machine there are more, and one that lies on its side is seen at once. */
+const UNTURNED_FRAMES = 10;
 const LONGEST_MAPPING_MS = 1000;
+/** A picture that lies on its side is worse than a late one, and every machine can turn it. */
+const LONGEST_TURNING_MS = 10_000;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
 
@@ -483,14 +487,14 @@ export class Playback {
     const { isHdr, isTurned } = this.#filters;
     if (!isHdr && !isTurned) return this.#show();
     this.#unmapped = {
-      frames: isHdr ? null : UNMAPPED_FRAMES,
-      timer: setTimeout(() => this.#show(), LONGEST_MAPPING_MS),
+      frames: isHdr ? null : UNTURNED_FRAMES,
+      timer: setTimeout(() => this.#show(), isTurned ? LONGEST_TURNING_MS : LONGEST_MAPPING_MS),
     };
   }
 
   #awaitMapped(unmapped: Unmapped, name: string, value: unknown) {
     if (name === 'video-out-params/gamma' && value && !isHdr(String(value)))
-      unmapped.frames = UNMAPPED_FRAMES;
+      unmapped.frames = this.#filters.isTurned ? UNTURNED_FRAMES : UNMAPPED_FRAMES;
     else if (name === 'time-pos' && unmapped.frames !== null && --unmapped.frames === 0) this.#show();
   }
 
