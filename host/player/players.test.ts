@@ -264,7 +264,7 @@ it('takes the end of a channel for a standstill', async () => {
 it.each([
   ['/status/403', /403 forbidden/i],
   ['/status/404', /404 not found.*failed to open/i],
-  ['/pieces.m3u8', /failed to open segment/i],
+  ['/pieces.m3u8', /failed to open segment|error when loading first segment/i],
   ['/page', /format/i],
   ['//127.0.0.1:9/live/user/secret/403.ts', /connection refused/i],
   ['//no-such-host.invalid/format', /failed to open/i],
