@@ -115,7 +115,7 @@ export default {
   categories: 'الفئات',
   epgGrid: 'الدليل',
   loadingStream: 'جارٍ فتح القناة…',
-  providerSilent: 'مزوّدك لا يستجيب الآن. حاول مرة أخرى بعد قليل.',
+  providerSilent: 'مزوّدك لا يرسل قائمته الآن. حاول مرة أخرى بعد قليل.',
   loadingError: 'تعذّر تحميل القنوات',
   noChannelAvailable: 'لا توجد قنوات',
   checkPlaylistSupportsLive: 'ربما لا تحتوي قائمتك إلا على أفلام ومسلسلات، أو أن كل فئاتها مخفية.',

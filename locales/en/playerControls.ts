@@ -99,7 +99,7 @@ const playerControls = {
   categories: 'Categories',
   epgGrid: 'Guide',
   loadingStream: 'Opening the channel…',
-  providerSilent: 'Your provider does not answer just now. Try again in a moment.',
+  providerSilent: 'Your provider is not sending its list just now. Try again in a moment.',
   loadingError: 'The channels could not be loaded',
   noChannelAvailable: 'There are no channels',
   checkPlaylistSupportsLive:

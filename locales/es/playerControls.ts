@@ -99,7 +99,7 @@ export default {
   categories: 'Categorías',
   epgGrid: 'Guía',
   loadingStream: 'Abriendo el canal…',
-  providerSilent: 'Tu proveedor no responde en este momento. Vuelve a intentarlo dentro de un momento.',
+  providerSilent: 'Tu proveedor no envía su lista en este momento. Vuelve a intentarlo dentro de un momento.',
   loadingError: 'No se han podido cargar los canales',
   noChannelAvailable: 'No hay canales',
   checkPlaylistSupportsLive:

@@ -99,7 +99,7 @@ export default {
   categories: 'Catégories',
   epgGrid: 'Guide',
   loadingStream: 'Ouverture de la chaîne…',
-  providerSilent: 'Votre fournisseur ne répond pas pour le moment. Réessayez dans un instant.',
+  providerSilent: 'Votre fournisseur n’envoie pas sa liste pour le moment. Réessayez dans un instant.',
   loadingError: 'Les chaînes n’ont pas pu être chargées',
   noChannelAvailable: 'Il n’y a aucune chaîne',
   checkPlaylistSupportsLive:

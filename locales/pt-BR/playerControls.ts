@@ -99,7 +99,7 @@ export default {
   categories: 'Categorias',
   epgGrid: 'Guia',
   loadingStream: 'Abrindo o canal…',
-  providerSilent: 'Seu provedor não está respondendo agora. Tente novamente daqui a pouco.',
+  providerSilent: 'Seu provedor não está enviando a lista agora. Tente novamente daqui a pouco.',
   loadingError: 'Não foi possível carregar os canais',
   noChannelAvailable: 'Não há canais',
   checkPlaylistSupportsLive:

@@ -99,7 +99,7 @@ export default {
   categories: 'Categorias',
   epgGrid: 'Guia',
   loadingStream: 'A abrir o canal…',
-  providerSilent: 'O seu fornecedor não responde neste momento. Tente novamente daqui a pouco.',
+  providerSilent: 'O seu fornecedor não está a enviar a lista neste momento. Tente novamente daqui a pouco.',
   loadingError: 'Não foi possível carregar os canais',
   noChannelAvailable: 'Não há canais',
   checkPlaylistSupportsLive:
