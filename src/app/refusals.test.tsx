@@ -22,11 +22,14 @@ const CHANGES: Record<string, [place: string, begin: (services: Services) => Pro
 
 it('tells of each refused change once, but not after a change of profile', async () => {
   const { services, weather } = await renderSignedIn();
-  const { toasts, profiles } = services;
+  const { toasts, profiles, profileSwitcher, lifeCycles } = services;
   const told: (string | null)[] = [];
   toasts.subscribe(() => toasts.shown && told.push(toasts.shown.text));
   const kid = (await profiles.createProfile('Kid'))!;
   const owner = profiles.active!;
+  // The features forget the former profile one after the other, which may take longer than an answer.
+  let resets = Promise.resolve();
+  lifeCycles.add({ turn: 'first', resetForProfile: () => resets });
 
   for (const [name, [place, begin]] of Object.entries(CHANGES))
     for (const isOther of [false, true]) {
@@ -34,11 +37,18 @@ it('tells of each refused change once, but not after a change of profile', async
       told.length = 0;
       const change = begin(services);
       await answer.arrived;
-      if (isOther) await profiles.commitActiveProfile(kid.id);
+      let endResets = () => {};
+      if (isOther) {
+        resets = new Promise((resolve) => {
+          endResets = resolve;
+        });
+        await profiles.commitActiveProfile(kid.id);
+      }
       answer.release();
       await change;
+      endResets();
       expect(told, `${name}, ${isOther ? 'another' : 'the same'} profile`).toHaveLength(isOther ? 0 : 1);
-      if (isOther) await profiles.commitActiveProfile(owner.id);
+      if (isOther) await profileSwitcher.switchProfile(owner.id);
       weather.clear(place);
     }
 });

@@ -1,4 +1,4 @@
-import type { Viewer } from '#core/auth/viewer.ts';
+import { rememberViewer, type Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
@@ -52,7 +52,7 @@ export class CalendarStore extends ChangeNotifier {
       stored: storedCalendar(options.cache),
     });
     this.#calendar.subscribe(() => this.notifyListeners());
-    this.reminders = new Reminders(options.service, options.onReminderRefused);
+    this.reminders = new Reminders(options.service, options.viewer, options.onReminderRefused);
   }
 
   /** In the backend's order, finished matches included. */
@@ -128,10 +128,11 @@ export class CalendarStore extends ChangeNotifier {
 
   async changeNotifyBefore(eventId: string, minutes: number) {
     const { signal } = this.#lifetime;
+    const isSameViewer = rememberViewer(this.options.viewer);
     const changed = await this.options.service
       .updateEventNotifyBefore(eventId, minutes)
       .catch(ignoreExpectedFailure);
-    if (signal.aborted) return;
+    if (signal.aborted || !isSameViewer()) return;
     if (!changed) return this.options.onReminderRefused();
     this.#calendar.update((data) => ({
       ...data,

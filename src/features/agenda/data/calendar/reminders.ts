@@ -1,3 +1,4 @@
+import { rememberViewer, type Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import {
@@ -18,6 +19,7 @@ export class Reminders extends ChangeNotifier {
       CalendarService,
       'postReminder' | 'deleteReminder' | 'fetchReminderStatus'
     >,
+    private readonly viewer: () => Viewer | null,
     /** Tells the viewer, who may have left the screen, that a change did not hold. */
     private readonly onRefused: () => void,
   ) {
@@ -61,8 +63,10 @@ export class Reminders extends ChangeNotifier {
 
   async #change(title: ReminderKey, isOn: boolean, send: () => Promise<boolean>) {
     const { signal } = this.#lifetime;
+    const isSameViewer = rememberViewer(this.viewer);
     const isDone = (await send().catch(ignoreExpectedFailure)) ?? false;
-    if (signal.aborted) return isDone;
+    // The reset for another profile comes after those of other features.
+    if (signal.aborted || !isSameViewer()) return isDone;
     if (isDone) this.#keep(title, isOn);
     else this.onRefused();
     return isDone;
