@@ -82,15 +82,19 @@ it('shows the minute of the past that was asked for', async () => {
   await player.close();
 });
 
-it('plays a channel whose HLS parts have no ending, and fetches each of them once', {
+it('plays a channel whose HLS parts have no ending, and asks for each of them once', {
   timeout: 90_000,
 }, async () => {
   provider.troubles.hidesEndings = true;
   const calls = vi.spyOn(provider.weather, 'strike');
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.m3u8`);
-  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(12), 80_000);
-  const parts = calls.mock.calls.map(([, path]) => path).filter((path) => path.startsWith('/hls/'));
+  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(40), 80_000);
+  const paths = calls.mock.calls.map(([, path]) => path);
+  const parts = paths.filter((path) => path.startsWith('/hls/'));
+  const playlists = paths.filter((path) => path.endsWith('.m3u8'));
   expect(parts).toEqual([...new Set(parts)]);
+  // One for each part of four seconds, and two for the opening.
+  expect(playlists.length).toBeLessThan(parts.length + 4);
   expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));
   await player.close();
 });
