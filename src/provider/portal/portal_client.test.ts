@@ -547,19 +547,27 @@ it('drops what an earlier portal answers, and keeps its login from the hosts of 
 
 it('reads the programmes of each channel from a table where the portal tells them nowhere else', async () => {
   provider.troubles.guideIsTable = true;
-  // At noon, so that the day has further programmes.
-  passedMs = startOfDay(Date.now()) + 12 * HOUR_MS - Date.now();
+  const at = (hours: number) => {
+    passedMs += startOfDay(Date.now()) + hours * HOUR_MS - Date.now();
+  };
+  at(1);
   const channels = (await client.portalAllChannelsOnce())!.slice(0, 8);
   const strike = vi.spyOn(provider.weather, 'strike');
-  const asked = () => strike.mock.calls.map(([, path]) => /action=\w+/.exec(path)?.[0]);
-  await client.guide!.getShortEpg(channels[0]!.streamId, 4);
-  strike.mockClear();
-  for (const { streamId } of channels) {
+  const check = async (streamId: number) => {
     const [now, next] = (await client.guide!.getShortEpg(streamId, 4))!;
     expect(Number(now!.start_timestamp) * 1000).toBeLessThanOrEqual(Date.now());
     expect(next?.start_timestamp).toBe(now!.stop_timestamp);
+  };
+  await check(channels[0]!.streamId);
+  strike.mockClear();
+  for (const { streamId } of channels) await check(streamId);
+  const asked = strike.mock.calls.map(([, path]) => /action=(\w+)/.exec(path)?.[1]);
+  expect(asked).toEqual(channels.map(() => 'get_simple_data_table'));
+  // At some time, what is on is the last programme on its page.
+  for (let hours = 6; hours < 18; hours += 0.25) {
+    at(hours);
+    await check(channels[0]!.streamId);
   }
-  expect(new Set(asked())).toEqual(new Set(['action=get_simple_data_table']));
 });
 
 it('looks into the tables of five channels an hour while the portal tells no programmes', async () => {
