@@ -98,14 +98,10 @@ export class PictureFilters {
     void this.#apply();
   }
 
-  /** libmpv cannot turn a picture itself when it draws in software. Resolves when the next frames will be upright. */
+  /** libmpv cannot turn a picture itself when it draws in software. Resolves when the next frame will be upright. */
   rotate(degrees: number) {
     this.#rotation = degrees;
     return this.#apply();
-  }
-
-  get isTurned() {
-    return this.#rotation !== 0;
   }
 
   /** The size of a picture that is stored in this one. */

@@ -83,13 +83,9 @@ const LEAST_SHARE = 0.9;
 const LONGEST_SMEARS_MS = 3000;
 /** libmpv accepts the command, and says only in its log that it does not seek. */
 const CANNOT_SEEK = /^Cannot seek/;
-/** So many frames are still on their way when a filter begins to work. */
+/** So many frames of an HDR film are still on their way when its colours become right. */
 const UNMAPPED_FRAMES = 2;
-/** On a busy machine there are more, and one that lies on its side is seen at once. */
-const UNTURNED_FRAMES = 10;
 const LONGEST_MAPPING_MS = 1000;
-/** A picture that lies on its side is worse than a late one, and every machine can turn it. */
-const LONGEST_TURNING_MS = 10_000;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
 
@@ -113,9 +109,9 @@ export interface PlaybackListener {
 /** 'asked' lasts until libmpv has closed the previous file. */
 type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
 
-/** A film that waits for its first frame that is upright and in the right colours. */
+/** An HDR film that waits for its first frame in the right colours. */
 interface Unmapped {
-  /** How many are still to come without the filter. Null until it works. */
+  /** How many are still to come in the wrong ones. Null until the filter works. */
   frames: number | null;
   timer: NodeJS.Timeout;
 }
@@ -178,8 +174,6 @@ export class Playback {
   #wish = new AbortController();
   readonly #filters: PictureFilters;
   #unmapped: Unmapped | null = null;
-  /** Resolves when the filters know how to turn the current film. */
-  #turning: Promise<void> | undefined;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
@@ -190,7 +184,11 @@ export class Playback {
     this.#shared = shared;
     this.#faults = new Faults(shared.log, this, '');
     this.#listener = listener;
-    this.#player = new Player((event) => this.#handleEvent(event), { ...OPTIONS, ao: soundSystems() });
+    const events = {
+      onEvent: (event: PlaybackEvent) => this.#handleEvent(event),
+      prepareFile: () => this.#prepareFile(),
+    };
+    this.#player = new Player(events, { ...OPTIONS, ao: soundSystems() });
     this.#sound = new SoundOutput(this.#player);
     this.#filters = new PictureFilters(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
@@ -362,8 +360,6 @@ export class Playback {
     switch (event.name) {
       case 'file-loaded':
         this.#enter('loaded');
-        this.#turning = this.#turn();
-        void this.#checkSound();
         return void this.#checkLength();
       case 'seek':
         clearTimeout(this.#seekTimer);
@@ -393,21 +389,17 @@ export class Playback {
     else this.#update();
   }
 
-  /** Without the sound track that was asked for, libmpv stays silent. */
-  async #checkSound() {
+  /** Turns the picture and finds the sound before the first of either is decoded. */
+  async #prepareFile() {
+    const { signal } = this.#wish;
+    if (this.#waiting > 0) return;
+    const list = (await this.#player.get('track-list')) ?? '[]';
+    if (signal.aborted) return;
     const { audioTrack } = this.#media;
-    if (!audioTrack) return;
-    const { signal } = this.#wish;
-    const { tracks } = readTracks((await this.#player.get('track-list')) ?? '[]');
-    const ids = tracks.flatMap(({ kind, id }) => (kind === 'audio' ? id : []));
-    if (ids[0] && !ids.includes(audioTrack) && !signal.aborted)
-      void this.#player.command('set', 'aid', ids[0]);
-  }
-
-  async #turn() {
-    const { signal } = this.#wish;
-    const rotation = readRotation((await this.#player.get('track-list')) ?? '[]');
-    if (rotation && !signal.aborted) await this.#filters.rotate(rotation);
+    const hasTrack = readTracks(list).tracks.some(({ kind, id }) => kind === 'audio' && id === audioTrack);
+    // Without the track that was asked for, libmpv would stay silent.
+    if (audioTrack && !hasTrack) void this.#player.command('set', 'aid', this.#firstTracks.aid);
+    await this.#filters.rotate(readRotation(list));
   }
 
   /**
@@ -471,11 +463,10 @@ export class Playback {
     if (type === 'I' && timer === this.#smearsTimer) await this.#showFirstFrame();
   }
 
-  /** Only the first frame says whether a film is in HDR. It is hidden until it is upright and its colours are right. */
+  /** Only the first frame says whether a film is in HDR. It is hidden until its colours are right. */
   async #showFirstFrame() {
     this.#endSmears();
     const { signal } = this.#wish;
-    await this.#turning;
     // Events about these can come later.
     const [gamma, width, height] = await Promise.all([
       this.#player.get('video-params/gamma'),
@@ -484,17 +475,13 @@ export class Playback {
     ]);
     if (signal.aborted || this.#stage !== 'loaded') return;
     this.#filters.setPicture(gamma, this.#filters.turned({ width: Number(width), height: Number(height) }));
-    const { isHdr, isTurned } = this.#filters;
-    if (!isHdr && !isTurned) return this.#show();
-    this.#unmapped = {
-      frames: isHdr ? null : UNTURNED_FRAMES,
-      timer: setTimeout(() => this.#show(), isTurned ? LONGEST_TURNING_MS : LONGEST_MAPPING_MS),
-    };
+    if (!this.#filters.isHdr) return this.#show();
+    this.#unmapped = { frames: null, timer: setTimeout(() => this.#show(), LONGEST_MAPPING_MS) };
   }
 
   #awaitMapped(unmapped: Unmapped, name: string, value: unknown) {
     if (name === 'video-out-params/gamma' && value && !isHdr(String(value)))
-      unmapped.frames = this.#filters.isTurned ? UNTURNED_FRAMES : UNMAPPED_FRAMES;
+      unmapped.frames = UNMAPPED_FRAMES;
     else if (name === 'time-pos' && unmapped.frames !== null && --unmapped.frames === 0) this.#show();
   }
 

@@ -150,7 +150,6 @@ it.each(['pq', 'hlg'])(
   },
 );
 
-// Only root can start programs of other users.
 /** A film as a phone records it: the file says how to turn the picture and, in HDR, how bright it is. */
 async function recordWithPhone(turn: number[], isHdr: boolean) {
   const file = await readFile('local-services/clips/sd.mp4');
@@ -186,6 +185,7 @@ it.each([
   server.close();
 });
 
+// Only root can start programs of other users.
 it.runIf(process.getuid?.() === 0)('sends no frames to another user who has the cookie', async () => {
   const { player } = await createPlayer();
   const script = `fetch('http://127.0.0.1${await player.frames}', { headers: { cookie: 'door_0=test' } })
