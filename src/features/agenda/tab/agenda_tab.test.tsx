@@ -152,19 +152,8 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   expect([store.stateOf('week').kind, fetchAgenda.mock.calls.length]).toEqual(['ready', 3]);
 });
 
-/**
- * Records the timers that are started from now on. The returned function lets a minute pass for all of them.
- */
-function collectMinuteTicks() {
-  const timers = vi.spyOn(globalThis, 'setTimeout');
-  return () => {
-    const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
-    vi.setSystemTime(Date.now() + 60_000);
-    act(() => {
-      for (const [tick] of ticks) tick();
-    });
-  };
-}
+const CLOCKS = { toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true } as const;
+const passMinute = () => act(() => void vi.advanceTimersByTime(60_000));
 
 it.each([
   ['phone', AgendaScreen, false],
@@ -176,8 +165,7 @@ it.each([
     const live = (goals: number) =>
       agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
     account.weather.on('/api/agenda', live(0));
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
-    const passMinute = collectMinuteTicks();
+    vi.useFakeTimers({ ...CLOCKS });
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
     await screen.findByText(/Owls 0/, {}, SLOW);
     account.weather.on('/api/agenda', live(1));
@@ -204,8 +192,7 @@ it.each([
     vi.stubGlobal('innerWidth', width);
     const account = await openDemoAccount();
     account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12) });
-    const passMinute = collectMinuteTicks();
+    vi.useFakeTimers({ ...CLOCKS, now: new Date().setHours(12) });
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
     await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
     account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now())));
