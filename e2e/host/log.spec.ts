@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { expect, test } from '../support/signed_in.ts';
 
@@ -34,10 +33,7 @@ test('the log tells what the page and the players do and what goes wrong, and no
   }
 
   const said = (text: RegExp) => expect.poll(lines).toContainEqual(expect.stringMatching(text));
-  const { pid } = host.process;
-  const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ');
-  const players = children.find((child) => /player/.test(readFileSync(`/proc/${child}/cmdline`, 'utf8')));
-  process.kill(Number(players), 'SIGKILL');
+  await host.crashPlayers();
   await said(/\[Players\] ended with SIGKILL/);
   await page.evaluate((address) => {
     setTimeout(() => {

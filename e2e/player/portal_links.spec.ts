@@ -3,6 +3,7 @@ import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
 import { propertyOf, signInToWatch, waitForPicture } from './film_page.ts';
 
+test.use({ hostOptions: { expectedError: /Players. ended with SIGKILL/ } });
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
 const BOX = '00:1A:79:00:00:01';
@@ -12,6 +13,10 @@ const errorMessage = (page: Page) => page.evaluate(() => watch.page.view.errorMe
 /** Seeks, and waits until the film has gone on from there for a second. */
 async function expectPlaysFrom(page: Page, seconds: number) {
   await page.evaluate((to) => watch.page.parts.seek.to(to), seconds);
+  await expectPlaysAfter(page, seconds);
+}
+
+async function expectPlaysAfter(page: Page, seconds: number) {
   await expect
     .poll(async () => {
       const played = (await position(page)) - seconds;
@@ -20,6 +25,15 @@ async function expectPlaysFrom(page: Page, seconds: number) {
     .toBe(true);
   expect(await errorMessage(page)).toBeNull();
 }
+
+/** Asks for another link, which ends that of the film, as a long pause does. */
+const endLink = (page: Page) =>
+  page.evaluate(async () => {
+    const { films, streamLocator, playlists } = watch.services;
+    await films.loadItems();
+    const item = { playlistId: playlists.activePlaylist!.id, id: `${films.items[0]!.id}` };
+    await streamLocator.addressOf({ kind: 'movie', item, containerExtension: 'mkv' });
+  });
 
 test('films and episodes of a portal that honours only its newest link play on at their place', async ({
   page,
@@ -42,14 +56,12 @@ test('films and episodes of a portal that honours only its newest link play on a
   await expect.poll(() => page.evaluate(() => watch.page.view.isUpNextShown)).toBe(true);
   await expectPlaysFrom(page, 60);
 
-  // Another link ends this one, as a long pause does.
-  await page.evaluate(async () => {
-    const { films, streamLocator, playlists } = watch.services;
-    await films.loadItems();
-    const item = { playlistId: playlists.activePlaylist!.id, id: `${films.items[0]!.id}` };
-    await streamLocator.addressOf({ kind: 'movie', item, containerExtension: 'mkv' });
-  });
+  await endLink(page);
   await expectPlaysFrom(page, 600);
+  await endLink(page);
+  const crashedAt = await position(page);
+  await host.crashPlayers();
+  await expectPlaysAfter(page, crashedAt);
   await page.evaluate(() => watch.page.exitPlayer());
 
   const other = await page.evaluate(() => {

@@ -1,7 +1,7 @@
 import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface, type Interface } from 'node:readline';
@@ -101,6 +101,15 @@ export class HostProcess {
     const ended = once(this.process, 'exit');
     this.process.kill(signal);
     await ended;
+  }
+
+  /** Kills the process that holds its players, as a crash inside libmpv does. */
+  async crashPlayers() {
+    const { pid } = this.process;
+    const children = await readFile(`/proc/${pid}/task/${pid}/children`, 'utf8');
+    for (const child of children.trim().split(' '))
+      if (/player_process/.test(await readFile(`/proc/${child}/cmdline`, 'utf8')))
+        process.kill(Number(child), 'SIGKILL');
   }
 
   /** Opens a link as the desktop does: a second process hands it to this one and exits. */
