@@ -4,10 +4,11 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type HomeFeed, parseHomeFeed, type TmdbImages } from '#features/metadata';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -422,6 +423,33 @@ it("invites after the list's first channel, moves on to a favourite channel's ne
   vi.spyOn(liveTv, 'favouriteChannels').mockReturnValue(adultOnly);
   act(() => liveTv.markChanged());
   expect(screen.queryByRole('region')).toBeNull();
+});
+
+it('asks a provider without programmes less and less often, and only while the home is in front', async () => {
+  const { services, show } = await openStage();
+  const { liveTv, navigator, activeProvider, http } = services;
+  const ask = vi.spyOn(activeProvider.client!.guide!, 'getShortEpg').mockResolvedValue([]);
+  vi.spyOn(http, 'post').mockRejectedValue(new Failure('unreachable'));
+  vi.spyOn(liveTv, 'favouriteChannels').mockReturnValue(liveTv.channels.slice(0, 12));
+  await act(() => liveTv.resetEpgState());
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: Date.now() });
+  show(<LiveNowRail isActive />);
+  const requestsInTwoHours = async () => {
+    ask.mockClear();
+    // The screen is drawn at the end of each `act`.
+    for (let minute = 0; minute < 120; minute++) await act(() => vi.advanceTimersByTimeAsync(MINUTE_MS));
+    return ask.mock.calls.length;
+  };
+  const requests = await requestsInTwoHours();
+  expect(requests).toBeGreaterThan(12);
+  expect(requests).toBeLessThan(100);
+
+  act(() => void navigator.push('a film or the page of a title', fadeInRoute));
+  expect(await requestsInTwoHours()).toBe(0);
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  act(() => void document.dispatchEvent(new Event('visibilitychange')));
+  act(() => navigator.pop());
+  expect(await requestsInTwoHours()).toBe(0);
 });
 
 it("shows the trending channels that the playlist has, in the backend's order", async () => {
