@@ -45,14 +45,18 @@ export function moveFocus(direction: Direction, area: Element): boolean {
   return isSideways ? giveFocus(next.element) : enterRow(next.element, focused);
 }
 
-/** Sideways offset costs twice as much as distance. Among equals, the most central element wins. */
+/**
+ * Sideways offset costs twice as much as distance. Among equals, the best aligned element wins, by an edge or by its
+ * centre: from a wide text field, Down leads to the first tile below it.
+ */
 function costOf(from: OrientedRect, to: OrientedRect, staysInRow: boolean) {
   if (to.near === to.far || (to.near + to.far) / 2 < from.far) return Number.POSITIVE_INFINITY;
   const along = Math.max(0, to.near - from.far);
   const aside = Math.max(0, to.start - from.end, from.start - to.end);
   if (staysInRow && aside > 0) return Number.POSITIVE_INFINITY;
-  const offCentre = Math.abs((to.start + to.end) / 2 - (from.start + from.end) / 2);
-  return along + 2 * aside + offCentre / 10;
+  const [atStart, atEnd] = [to.start - from.start, to.end - from.end];
+  const offset = Math.min(...[atStart, (atStart + atEnd) / 2, atEnd].map(Math.abs));
+  return along + 2 * aside + offset / 10;
 }
 
 /** True if the element is scrolled out of sight in another row. */

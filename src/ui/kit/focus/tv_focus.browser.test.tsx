@@ -206,6 +206,22 @@ it('stays in its row with Left and Right, also where the nearest element is a li
   expect(focused()).toBe('below');
 });
 
+it('leads from a wide field to the first tile below it', async () => {
+  await renderWith(
+    <FocusScope isOnTop>
+      <input style={{ display: 'block', width: 480 }} />
+      {['first', 'second', 'third'].map((name) => (
+        <button key={name} type="button" style={{ width: 220, height: 100 }}>
+          {name}
+        </button>
+      ))}
+    </FocusScope>,
+    tv(),
+  );
+  await press('{ArrowDown}');
+  expect(focused()).toBe('first');
+});
+
 it('leads from column to column with Left and Right only, to where each was left', async () => {
   const column = (name: string, count: number) => (
     <div data-focus-column style={{ width: 200 }}>
