@@ -438,6 +438,8 @@ it('asks a provider without programmes less and less often, and only while the h
     ask.mockClear();
     // The screen is drawn at the end of each `act`.
     for (let minute = 0; minute < 120; minute++) await act(() => vi.advanceTimersByTimeAsync(MINUTE_MS));
+    // The last requests wait for their turn.
+    await act(() => vi.advanceTimersByTimeAsync(10_000));
     return ask.mock.calls.length;
   };
   const requests = await requestsInTwoHours();
