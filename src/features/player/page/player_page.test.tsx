@@ -288,6 +288,7 @@ it('keeps the volume for the next page, but no silence, and televisions at full 
     const { page } = await openTestPage({ players, device: { isTvDevice }, services });
     for (const volume of volumes) page.parts.sound.setVolume(volume);
     expect(page.view.isMuted).toBe(volumes.at(-1) === 0.0005);
+    page.parts.sound.keepVolume();
     page.dispose();
     return players.asked.flatMap((call) => /^volume=\d+|^open/.exec(call) ?? []);
   }

@@ -4,14 +4,9 @@ import type { PlayerScreenState } from './player_screen_state.ts';
 
 const SILENT = 0.001;
 const PERCENT = 'player_volume_percent';
-/** A gesture changes the volume many times, and only its end counts. */
-const SETTLED_MS = 500;
 
 /** The volume, which the device keeps for the next film or channel. */
 export class PlayerSound implements PlayerPart {
-  #stopKeeping = () => {};
-  #isKept = true;
-
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
@@ -23,30 +18,22 @@ export class PlayerSound implements PlayerPart {
     this.page.engine.setVolume(percent);
   }
 
-  /** 0 to 1. */
+  /** 0 to 1. Call `keepVolume` when the gesture has ended. */
   setVolume(volume: number) {
     const isMuted = volume <= SILENT;
     this.page.show({ volume, isMuted });
     this.page.engine.setVolume(isMuted ? 0 : volume * 100);
-    this.#isKept = false;
-    this.#stopKeeping();
-    this.#stopKeeping = this.page.after(SETTLED_MS, () => this.#keep());
-  }
-
-  windowCloses() {
-    this.#keep();
-  }
-
-  dispose() {
-    this.#keep();
   }
 
   /** Silence is not kept: nothing on the next film's screen would explain it. */
-  #keep() {
+  keepVolume() {
     const { view, services } = this.page;
-    if (this.#isKept) return;
-    this.#isKept = true;
     const percent = Math.round(view.volume * 100);
-    if (percent > 0) void services.platform.preferences.set(PERCENT, percent).catch(ignoreExpectedFailure);
+    if (services.device.isTvDevice || percent < 1) return;
+    void services.platform.preferences.set(PERCENT, percent).catch(ignoreExpectedFailure);
+  }
+
+  windowCloses() {
+    this.keepVolume();
   }
 }

@@ -32,9 +32,10 @@ export class ScriptedPlayers {
         void this.asked.push([what, ...given].join(' '));
     const player: Partial<MediaPlayer> = {
       frames: Promise.resolve(':1/'),
-      open: async ({ address, startSeconds, isPaused }) => {
+      open: async ({ address, startSeconds, isPaused, audioTrack }) => {
         const place = startSeconds === undefined ? '' : ` at ${startSeconds}`;
-        this.asked.push(`open ${address}${place}${isPaused ? ' paused' : ''}`);
+        const sound = audioTrack === undefined ? '' : ` with sound ${audioTrack}`;
+        this.asked.push(`open ${address}${place}${isPaused ? ' paused' : ''}${sound}`);
       },
       play: note('play'),
       pause: note('pause'),

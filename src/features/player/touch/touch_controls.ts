@@ -206,6 +206,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     this.#show({ volume });
   }
   endVolumeChange() {
+    this.page.parts.sound.keepVolume();
     this.#show({ volume: null });
   }
 

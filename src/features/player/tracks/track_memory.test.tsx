@@ -172,6 +172,16 @@ describe('a channel', () => {
     await again.emitTracks();
     expect(await again.emitTracks(...nameless)).toEqual(['track audio 2', 'track subtitle no']);
 
+    // Its language does not tell this one from the other French one, also when the player is started again.
+    const commentary = track('audio', '3', 'fra', 'Commentary');
+    await again.emitTracks();
+    await again.emitTracks(ENGLISH, FRENCH, commentary);
+    again.page.parts.tracks.chooseAudio(commentary);
+    const opening = 'open http://tv.example/1 with sound 3';
+    expect(await again.takeCalls('open')).toEqual([opening]);
+    again.players.tell({ kind: 'crashed' });
+    expect(await again.takeCalls('open')).toEqual([opening]);
+
     scope.id = 'ben';
     const other = await open(channel);
     expect(await other.takeCalls('alang')).toEqual([]);

@@ -29,7 +29,11 @@ export class TrackMemory implements PlayerPart {
   #audio = NOT_SELECTED;
   #subtitle = NOT_SELECTED;
   /** The sound that the viewer has chosen on the channel that plays. */
-  #ofChannel: { readonly channelId: number | undefined; readonly track: Track } | null = null;
+  #ofChannel: {
+    readonly channelId: number | undefined;
+    readonly track: Track;
+    readonly isToldByLanguage: boolean;
+  } | null = null;
   /** What libmpv was told last, by property. */
   readonly #named = new Map([
     ['alang', ''],
@@ -60,22 +64,21 @@ export class TrackMemory implements PlayerPart {
 
   /** The id of the sound track that a channel is opened with, if its language does not say which one it is. */
   get firstAudioTrack() {
-    const { isLive, view, engine } = this.page;
+    const { isLive, view } = this.page;
     if (!isLive || view.replay) return undefined;
-    const track = this.#ofChannel?.track;
-    if (!track) return numberInLabel(this.#choice?.audioTitle);
-    const isOther = (other: Track) => other.id !== track.id && isSameLanguage(other.language, track.language);
-    const isAlone =
-      codesOf(track.language ?? undefined).length > 0 && !engine.state.audioTracks.some(isOther);
-    return isAlone ? undefined : track.id;
+    if (!this.#ofChannel) return numberInLabel(this.#choice?.audioTitle);
+    return this.#ofChannel.isToldByLanguage ? undefined : this.#ofChannel.track.id;
   }
 
   chooseAudio(track: Track) {
     const { isLive, view, parts, engine } = this.page;
     this.#save(withAudio(this.#load(), namesOf(track)));
     if (isLive && !view.replay) {
-      this.#ofChannel = { channelId: view.channel?.streamId, track };
-      const isHeard = engine.state.selected.audio === track.id;
+      const { audioTracks, selected } = engine.state;
+      const alike = audioTracks.filter(({ language }) => isSameLanguage(language, track.language));
+      const isToldByLanguage = alike.length === 1 && codesOf(track.language ?? undefined).length > 0;
+      this.#ofChannel = { channelId: view.channel?.streamId, track, isToldByLanguage };
+      const isHeard = selected.audio === track.id;
       // A paused channel is opened again anyway when it goes on.
       if (!isHeard && !parts.liveEdge.isPaused && parts.liveEdge.resumeLiveEdge()) return;
     }
