@@ -76,18 +76,21 @@ it.each([
   expect(wrong).toEqual([]);
 });
 
-it('opens a good channel in full HD after two whose first stream is dead', async () => {
-  const channels: StreamKind[][] = [
-    ['good', 'good'],
-    ['silent', 'good'],
-    ['silent', 'good'],
-    ['good', 'good'],
-  ];
-  const device = deviceWith((streamId) => channels[Math.floor(streamId / 10)]![streamId % 10]!, false);
-  for (const [at, kinds] of channels.entries()) {
-    const page = await device.watch(channelOf(10 * at, kinds));
-    await seconds(30);
+it.each<[string, StreamKind[], StreamKind[], number[]]>([
+  ['in full HD after two whose first stream is dead', ['silent', 'good'], ['good', 'good'], [20]],
+  [
+    'in SD after two on a line that carries nothing else',
+    ['silent', 'silent', 'good'],
+    ['silent', 'silent', 'good'],
+    [22],
+  ],
+])('opens a channel %s', async (_case, before, kinds, expected) => {
+  const device = deviceWith((streamId) => (streamId < 20 ? before : kinds)[streamId % 10]!, false);
+  for (const channel of [channelOf(0, before), channelOf(10, before), channelOf(20, kinds)]) {
+    device.opens.length = 0;
+    const page = await device.watch(channel);
+    await seconds(60);
     page?.dispose();
   }
-  expect(device.opens).toEqual([0, 10, 11, 20, 21, 30]);
+  expect(device.opens).toEqual(expected);
 });

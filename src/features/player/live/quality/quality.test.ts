@@ -157,10 +157,18 @@ describe('the quality of a channel', () => {
       [
         'two channels in a row',
         [
-          [1, 2, 3],
+          [1, 1, 3],
           [2, 1, 3],
         ],
         2,
+      ],
+      [
+        'two that play in HD, so that full HD would have begun to arrive',
+        [
+          [1, 2, 3],
+          [2, 2, 3],
+        ],
+        null,
       ],
       [
         'two on a line that carries nothing heavy',

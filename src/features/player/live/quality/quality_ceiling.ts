@@ -7,7 +7,7 @@ const SET_AT = 'live_auto_quality_ceiling_at';
 const LASTS_MS = 6 * HOUR_MS;
 /** Raising the ceiling beyond this tier removes it. */
 const HIGHEST = 3;
-const LOWEST = 1;
+const [SD, HD, FULL_HD] = [1, 2, 3];
 const CARRIED_FOR_MS = 10 * MINUTE_MS;
 
 /** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
@@ -54,10 +54,14 @@ export class QualityCeiling {
     this.#silent = { channelId, tier: silentTier };
   }
 
-  /** The highest tier that has shown a picture in the last ten minutes. */
+  /**
+   * The highest tier of which the line has carried at least the beginning in the last ten minutes. Where a picture in
+   * HD came in time, that of full HD would have begun to arrive.
+   */
   get #carriedTier() {
     const since = performance.now() - CARRIED_FOR_MS;
-    return Math.max(LOWEST, ...[...this.#shownAtMs].flatMap(([tier, at]) => (at > since ? tier : [])));
+    const shown = Math.max(SD, ...[...this.#shownAtMs].flatMap(([tier, at]) => (at > since ? tier : [])));
+    return shown === HD ? FULL_HD : shown;
   }
 
   raise() {
