@@ -1,9 +1,14 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { MINUTE_MS } from '#core/days.ts';
 import type { HiddenCategoryKind } from '#features/catalogue';
-import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
+import { startProvider } from '#local-services/provider/index.ts';
+import { demoPlaylist } from '#local-services/testing.ts';
+import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
 const PATIENT = { timeout: 60_000, interval: 200 };
-type Device = Awaited<ReturnType<typeof renderSignedIn>>;
+const SMALL = { embedded: { provider: { entries: 1500 } } };
+type PlaylistAddress = Parameters<Device['services']['playlists']['updatePlaylist']>[1];
+type Device = Pick<Awaited<ReturnType<typeof renderSignedIn>>, 'services'>;
 
 const listsOf = ({ services: { liveTv, films, series } }: Device) =>
   [
@@ -78,5 +83,46 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     await profiles.commitActiveProfile(other!.id);
     await refresh(first);
     await vi.waitFor(() => expect(namesIn(first)).toEqual(hidden), PATIENT);
+  },
+);
+
+it.each(['XTREAM', 'MAC_PORTAL'] as const)(
+  'never shows what is hidden at a later start, nor when the playlist leads to another provider: %s',
+  async (type) => {
+    const device = await renderSignedIn(null, { demo: { type }, ...SMALL });
+    const { embedded, playlistId } = device;
+    await refresh(device);
+    for (const [kind, list] of listsOf(device))
+      await device.services.hiddenCategories.setCategoriesHidden(kind, [list.categories[1]!.id], true);
+    const hidden = namesIn(device);
+    const visible = listsOf(device).map(([, list]) => new Set(list.visibleItems().map(({ name }) => name)));
+
+    embedded.provider.catalogue.renumber('exchange');
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
+    onTestFinished(() => void vi.useRealTimers());
+    const later = await restartApp(device);
+    const { appStart, playlists, playlistSwitcher } = later.services;
+    const appeared = new Set<string>();
+    for (const [at, [, list]] of listsOf(later).entries())
+      list.subscribe(() => {
+        for (const { name } of list.visibleItems()) if (!visible[at]!.has(name)) appeared.add(name);
+      });
+    const showsNewLists = async (load: Promise<unknown>) => {
+      const former = listsOf(later).map(([, { items }]) => items);
+      await load;
+      await vi.waitFor(() => {
+        for (const [at, [, list]] of listsOf(later).entries())
+          expect([list.isLoaded, list.items === former[at]]).toEqual([true, false]);
+      }, PATIENT);
+      expect(namesIn(later)).toEqual(hidden);
+    };
+    await showsNewLists(appStart.decide());
+
+    const other = await startProvider(SMALL.embedded.provider);
+    onTestFinished(() => other.close());
+    expect(playlistSwitcher.isSwitching).toBe(false);
+    const address = { ...demoPlaylist(other.address, { type }), type: playlists.activePlaylist!.type! };
+    await showsNewLists(playlists.updatePlaylist(playlistId, address as PlaylistAddress));
+    expect([...appeared]).toEqual([]);
   },
 );

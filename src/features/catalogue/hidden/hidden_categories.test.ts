@@ -248,6 +248,24 @@ it.each<[string, Names, string[]]>([
   expect([...kept.get('ada/home')!.live].sort()).toEqual(expected);
 });
 
+it('still hides the former numbers of a category, but not of one that another device has shown', async () => {
+  const { hidden, kept, read, list } = await openDevices();
+  const former = () => [...hidden.formerIds('live')];
+  const setElsewhere = async (...ids: string[]) => {
+    kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(ids) });
+    await hidden.loadHiddenCategories({ force: true });
+  };
+  list({ 5: 'Horror', 7: 'Family' });
+  read(hidden);
+  await hidden.setCategoriesHidden('live', ['5'], true);
+  list({ 5: 'Family', 7: 'Horror' });
+  await setElsewhere('7');
+  expect([idsIn(hidden), former()]).toEqual([['7'], ['5']]);
+  hidden.forgetFormerIds('channel');
+  await setElsewhere();
+  expect([idsIn(hidden), former()]).toEqual([[], []]);
+});
+
 it('goes by the names alone once the playlist leads to another provider', async () => {
   const { hidden, read, list } = await openDevices();
   list({ 5: 'Horror', 7: 'Family' });

@@ -26,6 +26,7 @@ import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_s
 const PREFIX = 'hidden_categories.';
 /** Lists wait so long for what is hidden, on a device that does not know the profile yet. */
 const FIRST_ANSWER_MS = 3000;
+const NO_IDS: ReadonlySet<string> = new Set();
 const NO_NAMES: KeptNames = { names: {}, isVoid: false };
 
 /** Whether each category that the viewer has touched is hidden. */
@@ -76,6 +77,9 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   >();
   /** When the backend has sent another set than this device had, by scope and kind. */
   readonly #arrivals = new Map<string, number>();
+  /** See `formerIds`. */
+  readonly #formerIds = new Map<HiddenCategoryKind, ReadonlySet<string>>();
+  readonly #formerForgottenAt = new Map<HiddenCategoryKind, number>();
   #firstAnswer: Promise<unknown> = Promise.resolve();
   readonly #again = new AskAgain({ ask: () => this.loadHiddenCategories({ force: true }) });
   readonly #turns = new Turns();
@@ -102,6 +106,20 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   /** Lets a failed request repeat itself until the returned function is called. */
   watch() {
     return this.#again.watch();
+  }
+
+  /**
+   * Ids that were hidden until the provider or another device has changed them. The list that is shown may still go by
+   * them, so they count until `forgetFormerIds` is called.
+   */
+  formerIds(kind: HiddenCategoryKind): ReadonlySet<string> {
+    return this.#formerIds.get(kind) ?? NO_IDS;
+  }
+
+  /** Called before a list is shown that goes by the present ids. */
+  forgetFormerIds(kind: CatalogueKind) {
+    this.#formerIds.delete(HIDDEN_KINDS[kind]);
+    this.#formerForgottenAt.set(HIDDEN_KINDS[kind], performance.now());
   }
 
   hiddenCategoryCount(kind: HiddenCategoryKind) {
@@ -272,9 +290,21 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     const isDoneElsewhere =
       [...targets].every((id) => hidden.has(id)) && !moved.some(([id]) => hidden.has(id) && !targets.has(id));
     const ids = isDoneElsewhere ? hidden : new Set([...hidden].flatMap((id) => places.get(id) ?? [id]));
+    // What still has its id was shown again on another device.
+    const former = [...this.formerIds(kind)].filter((id) => !places.get(id)?.includes(id));
+    // A list that has not waited for these categories goes by their ids already.
+    const isListOlder = list.requestedAt > (this.#formerForgottenAt.get(kind) ?? Number.NEGATIVE_INFINITY);
+    if (isListOlder) former.push(...[...hidden].filter((id) => !ids.has(id)));
+    this.#keepFormer(kind, former);
     const known = [...ids].map((id) => [id, list.now.nameOf(id) ?? names[id]]);
     this.#keepNames(scope, kind, Object.fromEntries(known.filter(([, name]) => name !== undefined)));
     void this.#replace(scope, kind, ids);
+  }
+
+  #keepFormer(kind: HiddenCategoryKind, ids: readonly string[]) {
+    if (isSameSet(new Set(ids), this.formerIds(kind))) return;
+    this.#formerIds.set(kind, new Set(ids));
+    this.notifyListeners();
   }
 
   /** What the viewer hides is called as they see it. */
@@ -344,6 +374,8 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     this.#hasFailed = false;
     if (name !== this.#shown) {
       this.#shown = name;
+      this.#formerIds.clear();
+      this.#formerForgottenAt.clear();
       this.#again.reset();
       this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
       for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
@@ -404,6 +436,8 @@ export class HiddenCategoriesStore extends ChangeNotifier {
       const key = keyOf(scope, kind);
       const ids = edited(answer[kind], this.#edits.get(key));
       if (!isSameSet(ids, stored[kind])) this.#arrivals.set(key, performance.now());
+      if (nameOf(scope) === this.#shown)
+        this.#keepFormer(kind, [...this.formerIds(kind), ...[...stored[kind]].filter((id) => !ids.has(id))]);
       return [kind, ids];
     });
     this.#take(scope, Object.fromEntries(kept));

@@ -5,13 +5,21 @@ import { HiddenIds } from '#text/hidden_ids.ts';
 /** What the viewer's hidden categories hide of one list. */
 export class HiddenItems {
   readonly #ids: HiddenIds;
+  readonly #formerIds: HiddenIds;
 
-  constructor(hidden: ReadonlySet<string>, categories: readonly Category[]) {
+  /** `former` are the ids that hidden categories had before, by which the list may still go. */
+  constructor(
+    hidden: ReadonlySet<string>,
+    categories: readonly Category[],
+    former: ReadonlySet<string> = new Set(),
+  ) {
     this.#ids = new HiddenIds(hidden, categories);
+    this.#formerIds = new HiddenIds(former, []);
   }
 
   hides(item: Film | Series | LiveChannel) {
-    return this.#ids.hides(categoryIdsOf(item), 'isAdult' in item && item.isAdult);
+    const ids = categoryIdsOf(item);
+    return this.#ids.hides(ids, 'isAdult' in item && item.isAdult) || this.#formerIds.hides(ids);
   }
 
   /** The title without its hidden versions. The one with the id `ownId` always stays. */

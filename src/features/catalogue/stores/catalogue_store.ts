@@ -344,7 +344,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   }
 
   visibleItems(): readonly CatalogueItems[Kind][] {
-    return this.hiddenCategoryCount() === 0
+    return this.hiddenItems === null
       ? this.#items
       : this.cachedView('items', () => this.#items.filter((item) => !this.isHidden(item)));
   }
@@ -356,10 +356,13 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   /** Null while no category is hidden. */
   protected get hiddenItems() {
-    if (this.hiddenCategoryCount() === 0) return null;
+    const { hiddenCategories } = this.parts;
+    const kind = HIDDEN_KINDS[this.kind];
+    const former = hiddenCategories.formerIds(kind);
+    if (this.hiddenCategoryCount() === 0 && former.size === 0) return null;
     return this.cachedView(
       'hidden',
-      () => new HiddenItems(this.parts.hiddenCategories.current[HIDDEN_KINDS[this.kind]], this.categories),
+      () => new HiddenItems(hiddenCategories.current[kind], this.categories, former),
     );
   }
 
@@ -618,6 +621,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     } while (former !== this.#items);
     this.#shownFetch = fetchNumber;
     this.#isLoaded = fetchNumber > 0;
+    if (this.#isLoaded) this.parts.hiddenCategories.forgetFormerIds(this.kind);
     this.#show(items, ids, tellMoved);
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);

@@ -54,6 +54,8 @@ class Hidden extends ChangeNotifier {
   anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
   setHiddenCategoriesPlaylist() {}
   followCategories() {}
+  formerIds = () => new Set<string>();
+  forgetFormerIds() {}
   async whenKnown() {}
   hide(...ids: string[]) {
     this.ids = ids;
