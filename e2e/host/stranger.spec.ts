@@ -2,8 +2,8 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { expect, test } from '../support/signed_in.ts';
 
-// The end of the host may cut off a worker's code.
-test.use({ hostOptions: { expectedError: /a worker ended|worker\.onerror/ } });
+// The end of the host may cut off a worker's code, and the page refuses a foreign script.
+test.use({ hostOptions: { expectedError: /a worker ended|worker\.onerror|dynamically imported/ } });
 
 test('nothing is loaded from a program that takes the port of a host that has ended', async ({
   page,
@@ -33,5 +33,17 @@ test('nothing is loaded from a program that takes the port of a host that has en
   stranger.closeAllConnections();
   await host.restart();
   await expect(page.getByRole('heading', { name: 'Never miss what you love' })).toBeVisible();
+  expect(await page.evaluate(() => 'isTaken' in globalThis)).toBe(false);
+});
+
+test('the page runs no foreign code before it has noticed that the host has ended', async ({ page, app }) => {
+  const body = 'globalThis.isTaken = true; export const openNotificationsSheet = () => {};';
+  await page.route('**/notifications_screen-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body }),
+  );
+  await app.open();
+  const refused = page.waitForEvent('console', (message) => message.text().includes('integrity'));
+  await page.getByRole('button', { name: 'Notifications' }).click();
+  await refused;
   expect(await page.evaluate(() => 'isTaken' in globalThis)).toBe(false);
 });

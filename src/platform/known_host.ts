@@ -4,10 +4,16 @@ const waiting = new Set<() => void>();
 /**
  * False while the connection to the host is lost. Any user of the machine can take its port then, so no code, worker
  * or file may be loaded from there until the host has greeted the page again.
+ *
+ * A busy page notices the loss a moment late. The browser checks the page's own scripts even then (`checkedScripts` in
+ * `vite.config.ts`), but not those of a worker that starts in that moment, nor styles, fonts and pictures.
  */
 export const isHostKnown = () => lost.size === 0;
 
-/** Await it before an `import()` that may run long after the start. `lazyPage` and `lazyOpener` do so themselves. */
+/**
+ * Await it before an `import()` that may run long after the start, which would fail while the host restarts.
+ * `lazyPage` and `lazyOpener` do so themselves.
+ */
 export const whenHostIsKnown = () =>
   isHostKnown() ? Promise.resolve() : new Promise<void>((resolve) => waiting.add(resolve));
 
