@@ -17,11 +17,11 @@ function playOn(bytesPerSecond: number) {
   let freeFrames = 2;
   let isFreeAt = 0;
   /** Returns how many of the frames have arrived, and their size. */
-  const play = async (seconds: number) => {
+  const play = (seconds: number) => {
     let arrived = 0;
     const pixels = () => FULL * limit.scaleOf(FULL) ** 2;
     for (let frame = 0; frame < seconds * 25; frame++) {
-      await vi.advanceTimersByTimeAsync(FRAME_MS);
+      vi.advanceTimersByTime(FRAME_MS);
       limit.count(freeFrames === 0, pixels());
       if (freeFrames === 0) continue;
       arrived++;
@@ -38,26 +38,26 @@ it.each([
   ['keeps up', 1000e6, 1080],
   ['takes 120 MB a second', 120e6, 720],
   ['takes 60 MB a second', 60e6, 540],
-])('a page that %s gets frames that it can take', async (_, bytesPerSecond, height) => {
+])('a page that %s gets frames that it can take', (_, bytesPerSecond, height) => {
   const { play, limit } = playOn(bytesPerSecond);
-  await play(10);
-  expect(await play(4)).toEqual({ perSecond: 25, height });
+  play(10);
+  expect(play(4)).toEqual({ perSecond: 25, height });
   limit.close();
 });
 
-it('tries the full size again after pauses of 1, 5 and 25 minutes', async () => {
+it('tries the full size again after pauses of 1, 5 and 25 minutes', () => {
   const { play, limit, fullAt } = playOn(120e6);
-  await play(32 * 60);
+  play(32 * 60);
   expect(fullAt.map((ms) => Math.floor(ms / 60_000))).toEqual([1, 6, 31]);
   limit.close();
 });
 
-it('takes neither an opening nor a pause for a slow page', async () => {
+it('takes neither an opening nor a pause for a slow page', () => {
   const { play, limit } = playOn(120e6);
   for (let opening = 0; opening < 5; opening++) {
-    expect((await play(3)).height).toBe(1080);
+    expect(play(3).height).toBe(1080);
     if (opening % 2) limit.restart();
-    else await vi.advanceTimersByTimeAsync(5000);
+    else vi.advanceTimersByTime(5000);
   }
   limit.close();
 });
