@@ -94,6 +94,8 @@ export const THEMES: readonly Theme[] = [
   },
 ];
 const MOST_SAGAS = 4;
+/** Most sagas are found among the first films, and each film costs a request. */
+const FILMS_AT_ONCE = 16;
 
 export const isRanking = ({ genre, decade }: Theme) => !genre && !decade;
 
@@ -132,10 +134,14 @@ export async function curatedLists(
       : films.discover(theme.kind, filtersOf(theme))),
   }));
   const findSagas = async () => {
-    const details = await allFound(wellKnown.map((title) => films.details(title)));
-    const ids = [...new Set(details.flatMap(({ collectionId }) => collectionId ?? []))].slice(0, MOST_SAGAS);
+    const ids = new Set<number>();
+    for (let from = 0; from < wellKnown.length && ids.size < MOST_SAGAS; from += FILMS_AT_ONCE) {
+      const some = wellKnown.slice(from, from + FILMS_AT_ONCE);
+      const details = await allFound(some.map((title) => films.details(title)));
+      for (const { collectionId } of details) if (collectionId) ids.add(collectionId);
+    }
     return allFound(
-      ids.map(async (id) => {
+      [...ids].slice(0, MOST_SAGAS).map(async (id) => {
         const { name = '', parts } = await films.collection(id);
         const about = {
           id: `collection-${id}`,

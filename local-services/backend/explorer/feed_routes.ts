@@ -95,21 +95,27 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   }
 
   async function feedOfFilmData(context: Context<SignedIn>, view: TitleView): Promise<Api.Feed> {
-    const { taste, genreNames, describe } = await readViewer(context, view);
-    const [trending, forYou = [], topRated = []] = await Promise.all([
+    const [{ taste, genreNames, describe }, trending, topRated = []] = await Promise.all([
+      readViewer(context, view),
       trendingTitles(view, ROW_LENGTH + HEROES),
-      optional(rankForYou(view, taste)),
       optional(view.films.topRated('movie')),
     ]);
-    const personal = forYou
-      .filter(({ actor, genreId }) => actor || genreId)
-      .slice(0, 2)
-      .map(({ title }) => title);
-    const heroTitles = distinct([...personal, ...view.availableFirst(trending)]).filter(
-      (title) => title.backdropPath,
-    );
-    const [heroDetails, lists, favoriteActors] = await Promise.all([
-      allFound(heroTitles.slice(0, HEROES).map((title) => view.films.details(title))),
+    const findTitles = async () => {
+      const forYou = (await optional(rankForYou(view, taste))) ?? [];
+      const personal = forYou
+        .filter(({ actor, genreId }) => actor || genreId)
+        .slice(0, 2)
+        .map(({ title }) => title);
+      const heroTitles = distinct([...personal, ...view.availableFirst(trending)]).filter(
+        (title) => title.backdropPath,
+      );
+      const heroDetails = await allFound(
+        heroTitles.slice(0, HEROES).map((title) => view.films.details(title)),
+      );
+      return { forYou, personal, heroDetails };
+    };
+    const [{ forYou, personal, heroDetails }, lists, favoriteActors] = await Promise.all([
+      findTitles(),
       curatedLists(view, genreNames, [...trending.filter(({ kind }) => kind === 'movie'), ...topRated]),
       allFound(taste.actors.map((actor) => describeSpotlight(view, actor, taste))),
     ]);
