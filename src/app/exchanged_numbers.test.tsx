@@ -26,6 +26,18 @@ const namesIn = (device: Device) =>
     }),
   );
 
+const SOON = Date.now() + 12 * MINUTE_MS;
+/** What some channels show twelve minutes after the tests begin. */
+async function programmesOf({ services: { liveTv } }: Device) {
+  const names = liveTv.channels.map(({ name }) => name).toSorted();
+  const ids = names.slice(0, 12).map((name) => liveTv.channels.find((each) => each.name === name)!.streamId);
+  await liveTv.requestEpg(ids);
+  return ids.map((id) => {
+    const isOn = ({ endTime }: { endTime: Date | null }) => endTime !== null && endTime.getTime() > SOON;
+    return liveTv.programmesForChannel(id)?.find(isOn)?.title;
+  });
+}
+
 async function refresh(device: Device) {
   await Promise.all(
     listsOf(device).flatMap(([, list]) => [
@@ -59,13 +71,8 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     await refresh(second);
     expect(namesIn(second)).toEqual(hidden);
 
-    const channels = liveTv.channels.filter((channel) => !liveTv.isHidden(channel)).slice(0, 12);
-    const programmesOf = async () => {
-      const present = channels.map(({ name }) => liveTv.channels.find((channel) => channel.name === name)!);
-      await liveTv.requestEpg(present.map(({ streamId }) => streamId));
-      return present.map(({ streamId }) => liveTv.nextProgrammeFor(streamId)?.title);
-    };
-    const programmes = await programmesOf();
+    const { channels } = liveTv;
+    const programmes = await programmesOf(first);
     expect(programmes.filter(Boolean).length).toBeGreaterThan(3);
 
     const selected = () => liveTv.categories.find(({ id }) => id === liveTv.selectedCategoryId)?.name;
@@ -77,7 +84,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     expect([opened, selected()]).toEqual([expect.any(String), opened]);
     expect(namesIn(first)).toEqual(hidden);
     expect(liveTv.channels.find(({ name }) => name === channels[0]!.name)).not.toEqual(channels[0]);
-    expect(await programmesOf()).toEqual(programmes);
+    expect(await programmesOf(first)).toEqual(programmes);
     await refresh(second);
     await vi.waitFor(() => expect(namesIn(second)).toEqual(hidden), PATIENT);
     await profiles.commitActiveProfile(other!.id);
@@ -96,6 +103,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
       await device.services.hiddenCategories.setCategoriesHidden(kind, [list.categories[1]!.id], true);
     const hidden = namesIn(device);
     const visible = listsOf(device).map(([, list]) => new Set(list.visibleItems().map(({ name }) => name)));
+    const programmes = await programmesOf(device);
 
     embedded.provider.catalogue.renumber('exchange');
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
@@ -117,6 +125,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
       expect(namesIn(later)).toEqual(hidden);
     };
     await showsNewLists(appStart.decide());
+    expect(await programmesOf(later)).toEqual(programmes);
 
     const other = await startProvider(SMALL.embedded.provider);
     onTestFinished(() => other.close());
