@@ -82,6 +82,10 @@ it('tries a dead address once, and again when it may be back', async () => {
   now += 60_000;
   await prepare();
   expect(asked).toEqual(['http://a/gone', 'http://b/busy', 'http://b/busy']);
+  // The network has corrected the clock.
+  now -= DAY_MS;
+  await prepare();
+  expect(asked).toHaveLength(5);
 });
 
 it('tries a picture again that could not be made or stored, and never one that is none', async () => {

@@ -14,13 +14,18 @@ const MOST_KEPT = 20_000;
  * entirely, because each attempt blocks a download slot for a long time.
  */
 export class DeadAddresses {
-  readonly #until = new Map<string, number>();
+  readonly #pauses = new Map<string, { since: number; ms: number }>();
   readonly #timeouts = new Map<string, number>();
 
   constructor(private readonly now: () => number) {}
 
   isDead(address: string) {
-    return [address, new URL(address).origin].some((name) => (this.#until.get(name) ?? 0) > this.now());
+    return [address, new URL(address).origin].some((name) => {
+      const pause = this.#pauses.get(name);
+      const ageMs = this.now() - (pause?.since ?? 0);
+      // The clock may have been wrong, and set back since.
+      return pause !== undefined && ageMs >= 0 && ageMs < pause.ms;
+    });
   }
 
   answered(address: string) {
@@ -46,9 +51,9 @@ export class DeadAddresses {
     this.#keep(address, isNoPicture ? REFUSED_FOR_MS : PASSING_FOR_MS);
   }
 
-  #keep(name: string, durationMs: number) {
-    this.#until.delete(name);
-    this.#until.set(name, this.now() + durationMs);
-    if (this.#until.size > MOST_KEPT) this.#until.delete(this.#until.keys().next().value!);
+  #keep(name: string, ms: number) {
+    this.#pauses.delete(name);
+    this.#pauses.set(name, { since: this.now(), ms });
+    if (this.#pauses.size > MOST_KEPT) this.#pauses.delete(this.#pauses.keys().next().value!);
   }
 }

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { DAY_MS, MINUTE_MS } from '../../durations.ts';
+import { DAY_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
@@ -14,7 +14,7 @@ const WAIT_MS = 3000;
 
 /** What Xtream servers tell of a film only when they are asked for it: its plot and its wide picture. */
 export class HeroFacts {
-  readonly #kept = new Map<string, { facts: Partial<TitleLooks>; until: number }>();
+  readonly #kept = new Map<string, { facts: Partial<TitleLooks>; at: number }>();
   readonly #running = new Map<string, Promise<void>>();
 
   /** Returns false when some answers are still to come. */
@@ -33,7 +33,9 @@ export class HeroFacts {
   /** Undefined until the server has answered. */
   of(playlist: Playlist, title: OwnTitle) {
     const known = this.#kept.get(keyOf(playlist, title));
-    return known && Date.now() < known.until ? known.facts : undefined;
+    if (!known) return undefined;
+    const isEmpty = Object.keys(known.facts).length === 0;
+    return isYoungerThan(isEmpty ? EMPTY_KEPT_MS : KEPT_MS, known.at) ? known.facts : undefined;
   }
 
   async #ask(playlist: Playlist, titles: readonly OwnTitle[]) {
@@ -41,8 +43,7 @@ export class HeroFacts {
     // One after the other, because the viewer's device is busy with the same server.
     for (const title of titles) {
       const facts = Object.entries(await server.filmLooks(title.streamId)).filter(([, fact]) => fact);
-      const until = Date.now() + (facts.length > 0 ? KEPT_MS : EMPTY_KEPT_MS);
-      this.#kept.set(keyOf(playlist, title), { facts: Object.fromEntries(facts), until });
+      this.#kept.set(keyOf(playlist, title), { facts: Object.fromEntries(facts), at: Date.now() });
       if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
     }
   }

@@ -1,6 +1,6 @@
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
-import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
+import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { Refused } from '../refused.ts';
 import {
@@ -34,7 +34,7 @@ const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
  */
 export class FilmDatabase {
   readonly #address: () => TmdbAddress | undefined;
-  readonly #kept = new Map<string, { value: Promise<unknown>; until: number }>();
+  readonly #kept = new Map<string, { value: Promise<unknown>; since: number; ms: number }>();
   readonly #waiting: { start: () => void; fail: (error: Refused) => void }[] = [];
   #running = 0;
   #answeredAt = 0;
@@ -82,9 +82,9 @@ export class FilmDatabase {
     if (!database) return read({});
     const address = addressOf(database, path, query);
     const known = this.#kept.get(address);
-    if (known && Date.now() < known.until) return known.value as Promise<Value>;
-    const keep = (value: Promise<unknown>, forMs: number) =>
-      this.#kept.set(address, { value, until: Date.now() + forMs });
+    if (known && isYoungerThan(known.ms, known.since)) return known.value as Promise<Value>;
+    const keep = (value: Promise<unknown>, ms: number) =>
+      this.#kept.set(address, { value, since: Date.now(), ms });
     const fetched = this.#fetch(address).then(read);
     const value = known ? fetched.catch(() => known.value as Promise<Value>) : fetched;
     fetched.catch(() => (known ? keep(known.value, OLD_KEPT_MS) : this.#kept.delete(address)));
