@@ -1,8 +1,16 @@
+import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
+import { profileOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { Refused } from '../refused.ts';
 import { answer, done, routes } from '../routes.ts';
 import { INBOX_LANGUAGE } from './notifier.ts';
+
+/** What the calling profile sees of the inbox: what concerns everybody, and what was announced to itself. */
+function isForCaller(context: Context<SignedIn>) {
+  const { id } = profileOf(context);
+  return ({ metadata }: Api.Notification) => !metadata?.profileId || metadata.profileId === id;
+}
 
 export function notificationRoutes() {
   const read = async (household: Household, isMeant: (notification: Api.Notification) => boolean) => {
@@ -16,12 +24,12 @@ export function notificationRoutes() {
       const language = context.req.header('Accept-Language');
       if (language && language !== household.get(INBOX_LANGUAGE))
         await household.put(INBOX_LANGUAGE, language);
-      const notifications = household.list<Api.Notification>('notifications');
+      const notifications = household.list<Api.Notification>('notifications').filter(isForCaller(context));
       const unreadCount = notifications.filter(({ isRead }) => !isRead).length;
       return answer(context, { notifications, unreadCount });
     })
     .patch('/system/notifications/read-all', async (context) => {
-      await read(context.var.household, () => true);
+      await read(context.var.household, isForCaller(context));
       return done(context);
     })
     .patch('/system/notifications/:id/read', async (context) => {

@@ -15,7 +15,7 @@ declare module '../services.ts' {
 }
 
 export default {
-  inbox: ({ http, session }) => new NotificationInbox(http, session),
+  inbox: ({ http, session, profiles }) => new NotificationInbox(http, session, profiles),
   notificationNavigator(services) {
     const { session, destinations, navigator, profiles, profileSwitcher, inbox, interactions } = services;
     return new NotificationNavigator({
@@ -49,12 +49,16 @@ export default {
  * A notification arrives by realtime, as a push message or both. At a start, either can
  * come before the other listens.
  */
-function followNews({ inbox, device, playlists }: Services, type: string) {
-  // A television has no bell.
-  if (!device.isTvDevice) void inbox.refresh();
+function followNews(services: Services, type: string) {
+  void refreshInbox(services);
   // The playlist has gone down or come back, so the status on screen is out of date.
-  if (type.startsWith('PLAYLIST_')) void playlists.loadPlaylists({ force: true });
+  if (type.startsWith('PLAYLIST_')) void services.playlists.loadPlaylists({ force: true });
 }
+
+/** A television has no bell. */
+const refreshInbox = async ({ inbox, device }: Services) => {
+  if (!device.isTvDevice) await inbox.refresh();
+};
 
 function listen({ pushPermission, notifsRealtime }: Services) {
   pushPermission.ensureInitializedIfGranted();
@@ -64,6 +68,7 @@ function listen({ pushPermission, notifsRealtime }: Services) {
 export const lifeCycle: LifeCycle = {
   loadAtStart: [{ step: 'finalize', load: listen, isOptional: true }],
   refreshOnReturn: listen,
+  reloadForProfile: refreshInbox,
   resetForAccount: [
     ({ pushNotifications }) => pushNotifications.reset(),
     ({ notificationNavigator }) => notificationNavigator.reset(),

@@ -20,7 +20,7 @@ async function openWithPush() {
 
 /** Has the backend announce that a reminded series has arrived. */
 async function announce(call: App['call'], title: string, profileId?: string) {
-  const headers: Record<string, string> = profileId ? { 'X-Profile-Id': profileId } : {};
+  const headers = headersOf(profileId);
   await call('POST /calendar/reminders', { tmdbId: 603, mediaType: 'series', title }, headers);
   const { events } = (await call('GET /calendar', undefined, headers)).data;
   const eventId = events.find((event: { title: string }) => event.title === title).id;
@@ -29,13 +29,19 @@ async function announce(call: App['call'], title: string, profileId?: string) {
 
 const openSheet = (services: App['services']) =>
   act(async () => void openNotificationsSheet(services, services));
-const unreadOnBackend = async ({ call }: App) => (await call('GET /system/notifications')).data.unreadCount;
+const unreadOnBackend = async ({ call }: App, profileId?: string) =>
+  (await call('GET /system/notifications', undefined, headersOf(profileId))).data.unreadCount;
+const headersOf = (profileId?: string): Record<string, string> =>
+  profileId ? { 'X-Profile-Id': profileId } : {};
+async function addBea(call: App['call']): Promise<string> {
+  const { data } = await call('POST /profiles', { name: 'Bea' });
+  return (data.profile ?? data).id;
+}
 
 it('opens a tapped push once there is a shell, under its profile, and marks it read', async () => {
   const app = await openWithPush();
   const { services, tray, call } = app;
-  const { data } = await call('POST /profiles', { name: 'Bea' });
-  const profileId = (data.profile ?? data).id;
+  const profileId = await addBea(call);
   const opened: unknown[] = [];
   vi.spyOn(services.titleLinks, 'open').mockImplementation(async (_, link) => {
     opened.push([services.profiles.active?.name, services.profileSwitcher.state.phase, link]);
@@ -45,11 +51,11 @@ it('opens a tapped push once there is a shell, under its profile, and marks it r
   await announce(call, 'Harbour', profileId);
   await until(() => expect(tray.shown).toMatchObject([{ title: 'Harbour' }]));
   tray.shown[0]!.tap();
-  expect(await unreadOnBackend(app)).toBe(1);
+  expect(await unreadOnBackend(app, profileId)).toBe(1);
   expect(opened).toEqual([]);
 
   services.destinations.registerShell({ open: () => {}, has: () => true });
-  await until(async () => expect(await unreadOnBackend(app)).toBe(0));
+  await until(async () => expect(await unreadOnBackend(app, profileId)).toBe(0));
   expect(opened).toEqual([
     ['Bea', 'success', { kind: 'series', isOwn: true, itemId: 'tmdb_lookup_603', title: 'Harbour' }],
   ]);
@@ -81,6 +87,23 @@ it('shows nothing of the previous user after a sign-out that the backend did not
   await announce(call, 'For Ada');
   await announce(bob.call, 'For Bob');
   await until(() => expect(tray.shown.map(({ title }) => title)).toEqual(['For Bob']));
+});
+
+it('shows each profile its own news and those for everybody, and marks only these as read', async () => {
+  const app = await renderSignedIn(<UnreadBadge />);
+  const { services, call, weather, playlistId } = app;
+  const bea = await addBea(call);
+  weather.on('player_api.php', { status: 503 });
+  for (const _ of [1, 2]) await call(`POST /playlists/${playlistId}/quick-check`);
+  weather.clear();
+  for (const profileId of [undefined, bea]) await announce(call, 'Harbour', profileId);
+  const shown = () => services.inbox.value?.notifications.map(({ title }) => title);
+  await until(() => expect(shown()).toEqual(['Harbour', 'Home']));
+  await services.inbox.markAllAsRead();
+  expect(await unreadOnBackend(app, bea)).toBe(1);
+  await services.profiles.bootstrap();
+  await services.profileSwitcher.switchProfile(bea);
+  await until(() => expect([shown(), services.inbox.unreadCount]).toEqual([['Harbour', 'Home'], 1]));
 });
 
 it('asks once, and registers when the viewer allows notifications later', async () => {

@@ -41,8 +41,10 @@ async function openWatcher() {
           [`t${tmdbId}`]: { lm: 'old', s: 1, e: 1, t: tmdbId, sid: seriesId },
         }),
       ),
-    inbox: async () =>
-      JSON.stringify((await call('GET /system/notifications')).data).match(/New episode[^"]*/g) ?? [],
+    inbox: async (profileId = '') => {
+      const { data } = await call('GET /system/notifications', undefined, { 'X-Profile-Id': profileId });
+      return JSON.stringify(data).match(/New episode[^"]*/g) ?? [];
+    },
   };
 }
 
@@ -67,11 +69,12 @@ it('announces a later episode once, and not at the first check, too early or wit
   ]);
 
   // Another profile is told of it, too, and also once.
-  const kid = services.http.forProfile((await services.profiles.createProfile('Kid'))!.id);
+  const { id: kidId } = (await services.profiles.createProfile('Kid'))!;
+  const kid = services.http.forProfile(kidId);
   const items = [{ tmdbId: latest.t, season: latest.s, episode: latest.e }];
   for (const _ of [1, 2])
     await kid.post(pathTo('/playlists/:id/new-episodes', { id: playlistId }), { items });
-  expect(await inbox()).toHaveLength(2);
+  expect([await inbox(), await inbox(kidId)]).toEqual([[expect.anything()], [expect.anything()]]);
 });
 
 it('saves nothing when the credentials change during a check', async () => {

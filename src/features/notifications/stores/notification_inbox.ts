@@ -5,6 +5,7 @@ import { readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { ProfileStore } from '#features/profiles';
 import { Failure } from '#platform/contract.ts';
 import { type Inbox, readInbox } from '../services/app_notification.ts';
 
@@ -15,15 +16,19 @@ const MARK_MS = 10_000;
 const GATEWAY_STATUSES = new Set([502, 503, 504]);
 
 /**
- * The user's notifications. Marks show at once and stay if their request fails, until the next `refresh()`.
+ * The notifications of the active profile, and those for the whole household. Marks show at once and stay if their request fails, until the next `refresh()`.
  */
-export class NotificationInbox extends Resource<Inbox> {
+export class NotificationInbox extends Resource<Inbox, { account: string; profile: string }> {
   constructor(
     private readonly http: Http,
     session: Pick<SessionStore, 'currentUserId'>,
+    profiles: Pick<ProfileStore, 'active'>,
   ) {
     super({
-      scope: () => session.currentUserId(),
+      scope: () => {
+        const account = session.currentUserId();
+        return account === null ? null : { account, profile: profiles.active?.id ?? '' };
+      },
       fetch: (_, signal) => retryTransient(() => getNotifications(http, signal), signal),
     });
   }
