@@ -18,6 +18,8 @@ it.each<[Row, Row, isOne: boolean]>([
   ['Le Parrain', { name: 'The Godfather' }, false],
   ['FR - Amélie (2001)', { name: 'Amelie' }, true],
   [{ name: 'Rocky II (1979)' }, { name: 'Rocky 2 (1979)' }, true],
+  [{ name: 'John Wick: Chapter 4', year: 2023 }, { name: 'FR - John Wick : Chapitre 4 (2023)' }, true],
+  [{ name: 'John Wick: Chapter 3', year: 2019 }, { name: 'FR - John Wick : Chapitre 4 (2023)' }, false],
   // Of one film, lists in two languages name two years.
   ['EN - Kingsman: The Secret Service (2014)', 'FR - Kingsman : Services secrets (2015)', true],
   // The name of a tile has been read already.

@@ -149,8 +149,12 @@ const hasId = ({ tmdbId }: WithTmdbId) => Boolean(tmdbId);
 /** Whoever compares one title with many asks for its keys again and again. */
 const keysOfName = rememberWords(listedNameKeys);
 /** Where one of two lacks a TMDB id, they can only be one title if they have a key in common. */
-export const nameKeysOf = ({ rawName, name, isElsewhere }: WithTmdbId) =>
-  name && !isElsewhere ? keysOfName(rawName ?? name) : [];
+export const nameKeysOf = ({ rawName, name, year, isElsewhere }: WithTmdbId) => {
+  if (!name || isElsewhere) return [];
+  // The names of tiles do not say it, and those with a year have more keys.
+  const isYearApart = !rawName && year && !name.endsWith(')');
+  return keysOfName(isYearApart ? `${name} (${year})` : (rawName ?? name));
+};
 const shareName = (a: WithTmdbId, b: WithTmdbId) => nameKeysOf(a).some((key) => nameKeysOf(b).includes(key));
 
 interface ReadEntry<Title> extends Facts {

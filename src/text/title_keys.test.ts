@@ -116,7 +116,7 @@ it.each([
 
 it('finds a title by its whole name, its main title and with what stands in brackets', () => {
   expect(indexKeysOf(['Le Parrain: Partie II', '|FR| Matrix (Reloaded)'])).toEqual({
-    keys: ['parrainpartie2', 'matrix'],
+    keys: ['parrainpart2', 'matrix'],
     mainKeys: ['parrain', ''],
     wholeKeys: ['', 'matrixreloaded'],
   });
@@ -126,6 +126,10 @@ it.each([
   [true, 'FR - Heat (1995)', 'DE - Heat HD'],
   [true, 'EN - The Avengers (2012)', 'FR - Avengers (2012)'],
   [true, 'Rocky V (1990)', 'Rocky 5 (1990)'],
+  [true, 'John Wick: Chapter 4 (2023)', 'FR - John Wick : Chapitre 4 (2023)'],
+  [true, 'Dune: Part Two (2024)', 'FR - Dune : Deuxième partie (2024)'],
+  [false, 'Che: Part One (2008)', 'FR - Che : 2ème partie (2008)'],
+  [false, 'Chapter 4 (2020)', 'Episode 4 (2020)'],
   [false, 'Batman', 'The Batman'],
   [false, 'Matrix (Reloaded)', 'Matrix'],
   [false, 'The Office (US)', 'The Office (UK)'],

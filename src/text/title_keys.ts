@@ -2,6 +2,7 @@ import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { mainTitleOf } from './main_title.ts';
 import { withoutMarkWords } from './name_marks.ts';
+import { withPlainParts } from './part_words.ts';
 import { comparableLetters, comparableWords, foldAccents } from './plain_letters.ts';
 import { readTitleName } from './title_names.ts';
 
@@ -64,11 +65,11 @@ export const foldedTitleKey = (text: string | null | undefined) =>
 const joined = (words: string) => words.replaceAll(' ', '');
 
 /**
- * The key of the catalogue's index, in one word, so that "Spiderman" is "Spider-Man". Titles such as "1917"
- * have no match key and use the folded one.
+ * The key of the catalogue's index, in one word, so that "Spiderman" is "Spider-Man", and in whichever language it says
+ * "Chapter 4". Titles such as "1917" have no match key and use the folded one.
  */
 export const titleLookupKey = (text: string | null | undefined) =>
-  joined(titleMatchKey(text) || foldedTitleKey(text));
+  joined(withPlainParts(titleMatchKey(text) || foldedTitleKey(text)));
 
 /** The same with what stands in brackets: "matrixreloaded" for "Matrix (Reloaded)". */
 export const wholeTitleKey = (text: string | null | undefined) => titleLookupKey(text?.replace(/[()]/g, ' '));

@@ -96,6 +96,8 @@ it('goes by names where there is no film data, and prefers entries with a pictur
     { name: 'ES - The Office (UK)' },
     { name: 'FR - Dune', tmdb: 841 },
     { name: 'DE - Dune', tmdb: 438_631 },
+    { name: 'DE - John Wick: Kapitel 4 (2023)' },
+    { name: 'FR - John Wick : Chapitre 4 (2023)' },
   ];
   const { parts } = createParts<'movie'>(filmsOf(...rows), { hasFilmData: () => false });
   const films = new FilmStore(parts);
@@ -103,7 +105,7 @@ it('goes by names where there is no film data, and prefers entries with a pictur
   await films.titlesIndexed();
   expect(films.tiles()).toHaveLength(rows.length);
   films.mergeCopies();
-  expect(films.tiles().map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 7, 8]);
+  expect(films.tiles().map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 7, 8, 10]);
 });
 
 it('takes the first of the list for the tile where all suit the viewer equally well', async () => {
