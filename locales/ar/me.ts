@@ -1,5 +1,5 @@
 export default {
-  title: 'أنا',
+  title: 'مساحتي',
   downloads: 'التنزيلات',
   favorites: 'المفضلة',
   watchLater: 'المشاهدة لاحقًا',

@@ -3,7 +3,7 @@ export default {
   pairWithPhone: 'الدخول بالهاتف',
   signInHeader: 'أو ببريدك الإلكتروني',
   scanStep: 'امسح الرمز بهاتفك',
-  openAppStep: 'أو افتح Korvello عليه: أنا، ربط تلفاز',
+  openAppStep: 'أو افتح Korvello عليه: مساحتي، ربط تلفاز',
   enterCodeStep: 'تحقّق من الرمز ثم انقر للربط',
   generatingCode: 'جارٍ الحصول على رمز…',
   waitingConnection: 'في انتظار هاتفك',

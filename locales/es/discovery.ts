@@ -198,9 +198,9 @@ export default {
     emptyBodyWithoutSchedule:
       'Añade series a tus favoritos y sus nuevos episodios aparecerán aquí el día de su estreno. No hay calendario de partidos para tu propia playlist.',
     emptyFollowedTitle: 'De momento no hay nada',
-    emptyFollowedBody: 'Sigues a {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
+    emptyFollowedBody: 'Sigues: {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
     emptyWithoutSchedule:
-      'Sigues a {{names}}. Aquí no hay calendario de sus partidos, así que no pueden aparecer.',
+      'Sigues: {{names}}. Aquí no hay calendario de sus partidos, así que no pueden aparecer.',
     emptyTeams: 'Equipos',
     emptyTeamsBody: 'Cada partido de tus clubes, con su canal',
     emptyCompetitions: 'Competiciones',

@@ -35,7 +35,7 @@ export default {
   seeLiveTv: 'Regarder la TV en direct',
   addAnotherPlaylist: 'Ajouter une autre playlist',
   live: 'DIRECT',
-  disabled: 'Désactivé',
+  disabled: 'Désactivée',
   about: 'À propos',
   version: 'Version',
   save: 'Enregistrer',
