@@ -23,9 +23,11 @@ export function fakeNetwork(respond: (url: URL) => Reply | Promise<Reply>) {
   const http: Pick<Http, 'request'> = {
     async request(request, signal) {
       requests.push(request);
-      const reply = await respond(new URL(request.address));
-      if (reply === 'silence')
-        return new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
+      const aborted = new Promise<never>((_, reject) =>
+        signal?.addEventListener('abort', () => reject(signal.reason)),
+      );
+      const reply = await Promise.race([respond(new URL(request.address)), aborted]);
+      if (reply === 'silence') return aborted;
       const { status = 200, body = {} } = reply;
       const text = typeof body === 'string' ? body : JSON.stringify(body);
       return { status, address: request.address, headers: [], body: new Response(text).body! };

@@ -27,9 +27,10 @@ import {
 
 const TOP_RATED_MS = DAY_MS;
 const TRENDING_MS = 5 * MINUTE_MS;
-/** How long a page waits for the cast before it shows the rest, and how long TMDB has for it. */
+/** How long a page waits for the cast before it shows the rest. */
 const CAST_MS = 5000;
-const LATE_CAST_MS = 30_000;
+/** How long TMDB has for what is still of use when it comes late. */
+const LATE_MS = 30_000;
 const MOST_CASTS = 200;
 
 export interface TmdbClientOptions extends ReaderContext {
@@ -113,7 +114,9 @@ export class TmdbClient {
   /** Null for an id that TMDB does not know, and where there is no film data. Throws after any other failure. */
   async fetchNames(tmdbId: number, kind: TitleKind) {
     const path = `/${tmdbKind(kind)}/${tmdbId}`;
-    const details = await this.#get(path, { append_to_response: 'translations' }).catch(nullIfUnknown);
+    const details = await this.#get(path, { append_to_response: 'translations' }, LATE_MS).catch(
+      nullIfUnknown,
+    );
     return details && readNames(details);
   }
 
@@ -130,7 +133,7 @@ export class TmdbClient {
     const own = this.options.language();
     const resultsIn = async (query: string, language = own) => {
       const parameters = { query, include_adult: 'false', language };
-      return readSearchResults(await this.#get(`/search/${tmdbKind(kind)}`, parameters, LATE_CAST_MS));
+      return readSearchResults(await this.#get(`/search/${tmdbKind(kind)}`, parameters, LATE_MS));
     };
     const search = async () => {
       const found = await identifyTitle(name, resultsIn, own.slice(0, 2));
@@ -145,7 +148,8 @@ export class TmdbClient {
 
   /** The films and series that a text names, in one of TMDB's languages. */
   async searchTitles(text: string, language = this.options.language()) {
-    const page = await this.getTmdbJson('/search/multi', { query: text, include_adult: 'false', language });
+    const query = { query: text, include_adult: 'false', language };
+    const page = await this.#get('/search/multi', query, LATE_MS).catch(orNull);
     return page && readFoundTitles(page, this.options);
   }
 
@@ -205,7 +209,7 @@ export class TmdbClient {
     const path = kind === 'series' ? `/tv/${tmdbId}/aggregate_credits` : `/movie/${tmdbId}/credits`;
     const fetchCast = async () => ({
       tmdbId,
-      cast: readCast(await this.#get(path, {}, LATE_CAST_MS), this.options),
+      cast: readCast(await this.#get(path, {}, LATE_MS), this.options),
     });
     return this.#casts.get(`${path}:${this.options.language()}`, fetchCast);
   }
