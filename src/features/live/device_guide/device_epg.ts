@@ -46,7 +46,7 @@ export class DeviceEpg extends ChangeNotifier {
   #uploadCount = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isRunning = false;
-  #pausedUntil = 0;
+  #refusedAt = 0;
 
   constructor(private readonly parts: DeviceEpgParts) {
     super();
@@ -59,7 +59,7 @@ export class DeviceEpg extends ChangeNotifier {
   /** Takes the data of any response that may carry the request. */
   applyDeviceEpgConfig(data: unknown) {
     const config = parseDeviceEpgConfig(findDeviceEpgConfig(data));
-    if (config && !this.#isRunning && Date.now() >= this.#pausedUntil)
+    if (config && !this.#isRunning && !isYoungerThan(PAUSE_AFTER_404_MS, this.#refusedAt))
       this.#schedule(config, START_DELAY_MS, 0);
   }
 
@@ -107,7 +107,7 @@ export class DeviceEpg extends ChangeNotifier {
     await whenHostIsKnown();
     const { runDeviceEpg } = await import('./device_epg_run.ts');
     const status = await runDeviceEpg(this.parts, config, budget, () => this.#obstacle(config) !== null);
-    if (status === 404) this.#pausedUntil = Date.now() + PAUSE_AFTER_404_MS;
+    if (status === 404) this.#refusedAt = Date.now();
     if (status !== null && status >= 200 && status < 300) {
       this.#uploadCount++;
       this.notifyListeners();

@@ -1,4 +1,4 @@
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -46,7 +46,8 @@ export async function runDeviceEpg(
   if (!credentials || mustStop()) return null;
 
   const guides: UploadChannel[] = [];
-  let usesXmltv = Date.now() < store.readStoredTime('device_epg_xmltv_until_');
+  const brokenUntil = store.readStoredTime('device_epg_xmltv_until_');
+  let usesXmltv = isYoungerThan(BROKEN_FOR_MS, brokenUntil - BROKEN_FOR_MS);
   if (!usesXmltv) {
     const short = await collectShortEpg(xtream.guide, channels, maxProgrammes, mustStop);
     if (short.isInterrupted) return null;

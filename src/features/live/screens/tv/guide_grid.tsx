@@ -16,7 +16,7 @@ import styles from './guide_grid.module.css';
 import { TvGuideHeader } from './guide_header.tsx';
 import { TvGuideRow } from './guide_row.tsx';
 import { HighlightList } from './highlight_list.tsx';
-import { TvLiveEmptyNote } from './notes.tsx';
+import { TvEmptyCategoryNote } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 import { useHighlight } from './use_highlighted_channel.ts';
 
@@ -51,8 +51,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const channel = channels[highlighted];
   // Deferred, so that the rows render first while a key is held.
   const described = useDeferredValue(channel);
-  if (channels.length === 0 && !isLoading)
-    return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
+  if (channels.length === 0 && !isLoading) return <TvEmptyCategoryNote />;
 
   /** Reads the current cursor, which may be ahead of the last render. */
   const pointedAt = () => {

@@ -1,7 +1,6 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import { useHaveFavouritesFailed } from '#features/catalogue';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -14,7 +13,7 @@ import { TvLiveChannelDetail } from './channel_detail.tsx';
 import { HighlightList } from './highlight_list.tsx';
 import styles from './live_columns.module.css';
 import { type LiveCategoryChoice, TvLiveCategoryRow, TvLiveChannelRow } from './live_rows.tsx';
-import { TvLiveEmptyNote, TvLiveSkeletonList } from './notes.tsx';
+import { TvEmptyCategoryNote, TvLiveSkeletonList } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 import { useHighlight, useHighlightedChannel } from './use_highlighted_channel.ts';
 
@@ -34,7 +33,6 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
-  const hasFailed = useHaveFavouritesFailed(liveTv);
   const selected = choices.findIndex(({ id }) => id === selectedId);
   /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
   const [ahead, setAhead] = useState<number | null>(null);
@@ -112,15 +110,11 @@ export function TvLiveColumns(props: ShownTvChannels) {
           <Channels {...props} />
         ) : isLoading ? (
           <TvLiveSkeletonList count={7} height={CHANNEL_HEIGHT} gap={6} />
-        ) : selectedId === 'favorites' && hasFailed ? (
-          <TvLiveEmptyNote title={t('common.loadFailedTitle')} />
-        ) : selectedId === 'favorites' ? (
-          <TvLiveEmptyNote title={t('playerControls.noFavoriteChannel')} body={t('tvV2.live.favEmptyBody')} />
         ) : (
-          <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />
+          <TvEmptyCategoryNote />
         )}
       </div>
-      <HighlightedDetail {...props} />
+      {(channels.length > 0 || isLoading) && <HighlightedDetail {...props} />}
     </TvKeyHandler>
   );
 }
