@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setHostKnown } from '#platform/known_host.ts';
 import { type FromWorker, type Introduction, type ToWorker, WorkerPool } from './worker_pool.ts';
 
 /** Answers when the test says so. */
@@ -43,6 +44,18 @@ it('spreads jobs over a few workers and ends those that have nothing to do', asy
   await later;
   vi.advanceTimersByTime(60_000);
   expect(workers[0]!.isEnded).toBe(true);
+});
+
+it('loads no worker while the host is lost, because another program may have its port', async () => {
+  const connection = {};
+  setHostKnown(connection, false);
+  const job = run();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(workers).toEqual([]);
+  setHostKnown(connection, true);
+  await vi.advanceTimersByTimeAsync(0);
+  workers[0]!.answerAll();
+  await job;
 });
 
 it('tells those who wait when it is closed', async () => {
