@@ -17,6 +17,8 @@ function failing(error: unknown) {
   const again = new AskAgain({
     ask() {
       asked.push((Date.now() - start) / 1000);
+      // Two requests of one attempt
+      again.failed(error);
       again.failed(error);
     },
   });

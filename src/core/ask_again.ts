@@ -34,8 +34,12 @@ export class AskAgain {
     return this.#leftMs() > 0;
   }
 
-  /** Call this after each failed attempt. A final refusal, such as the 404 of a host that lacks the call, waits longest. */
+  /**
+   * Call this after each failed attempt. A final refusal, such as the 404 of a host that lacks the call, waits longest.
+   * Requests that fail during a pause belong to the attempt that began it.
+   */
   failed(error?: unknown) {
+    if (this.isPausing) return;
     const { firstMs = FIRST_MS, longestMs = LONGEST_MS } = this.options;
     const ms = isFinalRefusal(error)
       ? Math.max(AFTER_REFUSAL_MS, longestMs)

@@ -207,7 +207,10 @@ it('has its stored titles at each start while the provider is silent, and asks l
     weather.on('/explorer/all', feedOf(answer));
     feed.reset();
     await feed.warmUp();
-    for (let time = 0; time < 4; time++) await feed.loadFeed();
+    for (let time = 0; time < 4; time++) {
+      AskAgain.endAllPauses();
+      await feed.loadFeed();
+    }
     expect([feed.state, titles()]).toEqual(['ready', ['It']]);
   }
   const delays = timers.mock.calls.map(([, delayMs]) => Math.ceil((delayMs ?? 0) / 1000));

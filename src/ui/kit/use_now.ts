@@ -29,3 +29,11 @@ export function useNow(everyMs: number) {
   }, [isInFront, everyMs]);
   return now;
 }
+
+/** How often `everyMs` has passed while the page was in front. For what takes turns by itself. */
+export function useTurns(everyMs: number) {
+  const now = useNow(everyMs);
+  const [turn, setTurn] = useState({ count: 0, now });
+  if (turn.now !== now) setTurn({ count: turn.count + 1, now });
+  return turn.count;
+}

@@ -34,7 +34,7 @@ export function useAvailability(title: AvailabilityQuery, { triesAllNames = fals
     void matcher.learnNamesLater(kind, wanted).then((hasAnswer) => {
       if (!isCurrent) return;
       if (hasAnswer) again.reset();
-      else if (!again.isPausing) again.failed();
+      else again.failed();
       setSearch({ key: contentKey(kind, wanted), hasAnswer });
     });
     return () => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AskAgain } from '#core/ask_again.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -21,31 +21,31 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();
   const { language } = useTranslation().i18n;
   const requested = useRef(new Set<string>());
-  const missing = useRef(new Set<string>());
   const [images, setImages] = useState<ReadonlyMap<string, TmdbImages | null>>(new Map());
-  const [failed, setFailed] = useState<readonly string[]>([]);
-  const [askAgain] = useState(() => new AskAgain({ ask: () => setFailed([]) }));
+  const [attempt, tryAgain] = useReducer((count: number) => count + 1, 0);
+  const [askAgain] = useState(() => new AskAgain({ ask: tryAgain }));
   useAskAgain(askAgain);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks for what has failed
   useEffect(() => {
     for (const title of wanted) {
       if (!title?.tmdbId) continue;
       const key = `${language} ${contentKey(title.kind, title.tmdbId)}`;
-      if (requested.current.has(key) || failed.includes(key)) continue;
+      const hasFailed = images.get(key) === null;
+      if (requested.current.has(key) || (hasFailed && askAgain.isPausing)) continue;
       requested.current.add(key);
-      void explorerService
-        .getTmdbImages(title.tmdbId, title.kind)
-        .catch((error) => {
+      const loading = explorerService.getTmdbImages(title.tmdbId, title.kind).then(
+        (found) => {
+          if (hasFailed) askAgain.reset();
+          return found;
+        },
+        (error) => {
           requested.current.delete(key);
-          missing.current.add(key);
-          setFailed((keys) => [...keys, key]);
           askAgain.failed(error);
           return ignoreExpectedFailure(error);
-        })
-        .then((found) => {
-          if (found && missing.current.delete(key) && missing.current.size === 0) askAgain.reset();
-          setImages((known) => new Map(known).set(key, found ?? null));
-        });
+        },
+      );
+      void loading.then((found) => setImages((known) => new Map(known).set(key, found ?? null)));
     }
-  }, [explorerService, language, wanted, failed, askAgain]);
+  }, [explorerService, language, wanted, images, askAgain, attempt]);
   return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(`${language} ${contentKey(kind, tmdbId)}`) : null);
 }

@@ -140,8 +140,7 @@ export class NetworkImages extends ChangeNotifier {
     else {
       const ask = () => void this.load(address, box);
       const askAgain = known?.askAgain ?? new AskAgain({ ask, firstMs: RETRY_MS });
-      // Several tiles may ask for the same picture at once.
-      if (!askAgain.isPausing) askAgain.failed();
+      askAgain.failed();
       this.#found.set(file, { missingSince: performance.now(), askAgain });
     }
     dropOldest(this.#found, MOST_SHAPES);

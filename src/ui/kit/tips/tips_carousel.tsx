@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useKit } from '../kit_services.ts';
 import { AppIcon } from '../theme/app_icon.tsx';
 import { useNotifier } from '../use_notifier.ts';
+import { useTurns } from '../use_now.ts';
 import { type LoaderTip, shuffledTips } from './tips.ts';
 import styles from './tips_carousel.module.css';
 
@@ -25,19 +26,13 @@ export function TipsCarousel({ variant, intervalMs, delayMs = 0, maxWidth }: Tip
   // A playlist that becomes active during the wait may allow other things.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shuffledTips` reads what is offered
   const tips = useMemo(() => shuffledTips(kit), [kit, offered]);
-  const [index, setIndex] = useState(0);
+  const tip = tips[useTurns(intervalMs) % tips.length];
   const [isVisible, setIsVisible] = useState(delayMs === 0);
   useEffect(() => {
     if (isVisible) return;
     const timer = setTimeout(() => setIsVisible(true), delayMs);
     return () => clearTimeout(timer);
   }, [isVisible, delayMs]);
-  useEffect(() => {
-    if (!isVisible || tips.length < 2) return;
-    const timer = setInterval(() => setIndex((before) => (before + 1) % tips.length), intervalMs);
-    return () => clearInterval(timer);
-  }, [isVisible, tips, intervalMs]);
-  const tip = tips[index];
   return (
     <div className={`${styles.carousel} ${isVisible ? styles.visible : ''}`} style={{ maxWidth }}>
       <AnimatePresence mode="popLayout">

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useTurns } from '#kit/use_now.ts';
 import { featureById } from '../../services/feature_catalogue.ts';
 import { FeatureIcon } from '../discovery/feature_icon.tsx';
 import styles from './tv_feature_highlights.module.css';
@@ -10,11 +10,7 @@ const TURN_MS = 6000;
 /** Presents a few features in turn, below the television's sign-in. */
 export function TvFeatureHighlights() {
   const { t } = useTranslation();
-  const [current, setCurrent] = useState(0);
-  useEffect(() => {
-    const timer = setInterval(() => setCurrent((index) => (index + 1) % FEATURES.length), TURN_MS);
-    return () => clearInterval(timer);
-  }, []);
+  const current = useTurns(TURN_MS) % FEATURES.length;
   return (
     <aside className={styles.highlights}>
       {FEATURES.map((feature, index) => (
