@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import type { ReloadAfter } from './life_cycle.ts';
 import type { Services } from './services.ts';
 import { SUBJECT_OF_TABLE, type Subject } from './subjects.ts';
@@ -44,8 +45,9 @@ export class Changes {
     const { services } = this;
     clearTimeout(this.#timers.get(dependent));
     const reload = () => {
-      const quietMs = (dependent.quietUntil?.(services) ?? 0) - Date.now();
-      if (quietMs > 0) return this.#schedule(dependent, quietMs);
+      const { since, ms = 0 } = dependent.quiet ?? {};
+      const quietSince = since?.(services) ?? 0;
+      if (isYoungerThan(ms, quietSince)) return this.#schedule(dependent, quietSince + ms - Date.now());
       this.#timers.delete(dependent);
       void services.lifeCycles.reload(dependent);
     };

@@ -14,11 +14,8 @@ export interface ReloadAfter {
    * Loads what a screen shows. What none shows only becomes stale, so that it is loaded when it is opened.
    */
   readonly reload: Step;
-  /**
-   * Until this time, in milliseconds since 1970, the reload waits: the change is probably this
-   * device's own, or one of many.
-   */
-  readonly quietUntil?: (services: Services) => number;
+  /** For this long after that moment the reload waits: the change is probably this device's own, or one of many. */
+  readonly quiet?: { readonly since: (services: Services) => number; readonly ms: number };
 }
 
 /**

@@ -124,7 +124,7 @@ export const lifeCycle: LifeCycle = {
     {
       subjects: ['favourites', 'language'],
       reload: ({ favourites }) => favourites.loadFavouriteVodItems({ forceRefresh: true }),
-      quietUntil: ({ favourites }) => favourites.lastLocalWrite + FAVOURITES_ECHO_MS,
+      quiet: { since: ({ favourites }) => favourites.lastLocalWrite, ms: FAVOURITES_ECHO_MS },
     },
     { subjects: ['teams'], reload: ({ favourites }) => favourites.loadFavouriteTeams() },
     { subjects: ['bookmarks'], reload: ({ bookmarks }) => bookmarks.loadBookmarks() },
@@ -135,7 +135,10 @@ export const lifeCycle: LifeCycle = {
     {
       subjects: ['progress'],
       reload: ({ watchProgress }) => watchProgress.loadContinueWatching({ force: true }),
-      quietUntil: ({ watchProgress }) => (watchProgress.lastNetworkLoad ?? 0) + BETWEEN_PROGRESS_LOADS_MS,
+      quiet: {
+        since: ({ watchProgress }) => watchProgress.lastNetworkLoad ?? 0,
+        ms: BETWEEN_PROGRESS_LOADS_MS,
+      },
     },
   ],
 };
