@@ -95,7 +95,7 @@ test('says in plain words what is wrong', async ({ page, host }) => {
   await fill(page, 'Playlist link', `Look: ${provider}/shop !`);
   await expect(page.getByRole('textbox', { name: 'Playlist link' })).toHaveValue(`${provider}/shop`);
   await press(page, 'Add playlist');
-  await refuses(/web page answers at this address/);
+  await refuses(/no playlist at this address/);
 });
 
 test('three playlists: one is left in the middle of a switch, then all are deleted', async ({

@@ -12,8 +12,7 @@ const addPlaylist = {
     expired: 'Your subscription with this provider has ended.',
     expiredOn: 'Your subscription with this provider ended on {{date}}.',
     malformedLink: 'This link is not complete. It should look like this: {{example}}',
-    notAPlaylist:
-      'A web page answers at this address, not a playlist. The link should look like this: {{example}}',
+    notAPlaylist: 'There is no playlist at this address. The link should look like this: {{example}}',
     notAPlaylistStore:
       'This link leads to an app store or a web site, not to a playlist. Your provider’s link looks like this: {{example}}',
     notAPlaylistStream:

@@ -12,8 +12,7 @@ export default {
     expired: 'Tu suscripción con este proveedor ha terminado.',
     expiredOn: 'Tu suscripción con este proveedor terminó el {{date}}.',
     malformedLink: 'Este enlace está incompleto. Debería ser así: {{example}}',
-    notAPlaylist:
-      'En esta dirección hay una página web, no una playlist. El enlace debería ser así: {{example}}',
+    notAPlaylist: 'En esta dirección no hay ninguna playlist. El enlace debería ser así: {{example}}',
     notAPlaylistStore:
       'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una playlist. El enlace de tu proveedor es así: {{example}}',
     notAPlaylistStream:

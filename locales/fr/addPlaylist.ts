@@ -13,8 +13,7 @@ export default {
     expired: 'Votre abonnement chez ce fournisseur a pris fin.',
     expiredOn: 'Votre abonnement chez ce fournisseur a pris fin le {{date}}.',
     malformedLink: 'Ce lien est incomplet. Il devrait ressembler à ceci : {{example}}',
-    notAPlaylist:
-      'Cette adresse mène à une page web, pas à une playlist. Le lien devrait ressembler à ceci : {{example}}',
+    notAPlaylist: 'Il n’y a pas de playlist à cette adresse. Le lien devrait ressembler à ceci : {{example}}',
     notAPlaylistStore:
       'Ce lien mène à une boutique d’applications ou à un site web, pas à une playlist. Le lien de votre fournisseur ressemble à ceci : {{example}}',
     notAPlaylistStream:

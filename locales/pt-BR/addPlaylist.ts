@@ -12,8 +12,7 @@ export default {
     expired: 'Sua assinatura com este provedor terminou.',
     expiredOn: 'Sua assinatura com este provedor terminou em {{date}}.',
     malformedLink: 'Este link está incompleto. Ele deveria ser assim: {{example}}',
-    notAPlaylist:
-      'Neste endereço há uma página da web, não uma playlist. O link deveria ser assim: {{example}}',
+    notAPlaylist: 'Neste endereço não há nenhuma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
     notAPlaylistStream:

@@ -12,8 +12,7 @@ export default {
     expired: 'A sua subscrição com este fornecedor terminou.',
     expiredOn: 'A sua subscrição com este fornecedor terminou em {{date}}.',
     malformedLink: 'Este link está incompleto. Deveria ser assim: {{example}}',
-    notAPlaylist:
-      'Neste endereço está uma página web, não uma playlist. O link deveria ser assim: {{example}}',
+    notAPlaylist: 'Neste endereço não há nenhuma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicações ou a um site, não a uma playlist. O link do seu fornecedor é assim: {{example}}',
     notAPlaylistStream:

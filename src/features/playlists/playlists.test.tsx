@@ -137,7 +137,7 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
     () => ({ link: provider, username: 'banned', password: 'banned' }),
     /blocked this account/,
   ],
-  ['a web page', () => ({ type: 'm3u', link: `${provider}/shop` }), /web page answers/],
+  ['a web page', () => ({ type: 'm3u', link: `${provider}/shop` }), /no playlist at this address/],
   ['a store', () => ({ type: 'm3u', link: 'https://play.google.com/store/apps' }), /app store/],
   [
     'a portal that does not know the device',
@@ -157,7 +157,7 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
   [
     'a portal address with a web page',
     () => ({ type: 'macPortal', link: `${provider}/shop`, macAddress: '00:1A:79:00:00:01' }),
-    /web page answers/,
+    /no playlist at this address/,
   ],
   ['a server that is off', () => ({ type: 'm3u', link: 'http://127.0.0.1:1/list.m3u' }), /does not answer/],
 ])('says what is wrong with %s', async (_, draft, text) => {
