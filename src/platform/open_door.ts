@@ -20,12 +20,11 @@ export async function openDoor(events: PageEvents, address: string, greeting?: s
 }
 
 /**
- * The connection to the host, which reconnects by itself. When a host ends, any user of the machine can take its port.
- * So a host begins with a greeting that only it knows, and the page closes every later connection that begins
- * otherwise, before it sends anything.
+ * The connection to the host, which reconnects by itself. Calls in flight when it breaks fail with 'closed', because
+ * they may or may not have run. Calls made after that wait for the next connection.
  *
- * Calls in flight when it breaks fail with 'closed',
- * because they may or may not have run. Calls made after that wait for the next connection.
+ * When a host ends, any user of the machine can take its port. So a host begins with a greeting that only it knows, and
+ * the page closes every later connection that begins otherwise, before it sends anything.
  */
 class Door {
   readonly host: HostFunctions;
