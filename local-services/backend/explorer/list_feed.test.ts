@@ -353,6 +353,25 @@ it.each([
   );
 });
 
+it('keeps the films of a provider that begins to refuse them, beside its new series', async () => {
+  const { address, lists, refused } = await startOwnProvider();
+  const { feed } = await openHome({ type: 'XTREAM', url: address, username: 'own', password: 'own' });
+  const before = names((await feed()).heroes);
+  refused.add('get_vod_streams');
+  const series = {
+    series_id: 8,
+    name: 'Shōgun (2024)',
+    cover: 'http://p/s.jpg',
+    last_modified: '1700000600',
+  };
+  lists.get_series = [series];
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 13 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await vi.waitFor(async () =>
+    expect(names((await feed()).heroes)).toEqual(before.map((name) => (name === 'Dark' ? 'Shōgun' : name))),
+  );
+});
+
 it.each([
   ['in order', 'Active', true],
   ['out of date', 'Expired', false],

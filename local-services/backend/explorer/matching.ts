@@ -172,8 +172,16 @@ export class PlaylistMatching {
     const { answered } = readAnswers(this.#counts, counts);
     const hasAnswered = KINDS.every((kind) => answered.includes(COUNT_OF[kind]));
     // Films that have come before are worth more than a refusal.
-    const isBetter = hasAnswered && KINDS.every((kind) => !isLost(this.#counts, counts, kind));
-    if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
+    const lost = KINDS.filter((kind) => isLost(this.#counts, counts, kind));
+    const isBetter = hasAnswered && lost.length < KINDS.length;
+    if (isBetter) {
+      const known = { ...counts };
+      for (const kind of lost) {
+        if (this.#own) await own.addFormer(this.#own, kind);
+        known[COUNT_OF[kind]] = this.#counts[COUNT_OF[kind]];
+      }
+      [this.#titles, this.#counts] = [run.titles, known];
+    }
     if (isBetter || (!this.#titles && run.own.size > 0)) this.#own = run.own;
     run.status = hasAnswered ? 'COMPLETED' : 'FAILED';
     this.#failures = hasAnswered ? 0 : this.#failures + 1;

@@ -1,7 +1,7 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { genresNamedIn, isAdultCategory } from '#text/genre_words.ts';
 import { HiddenIds } from '#text/hidden_ids.ts';
-import { readTitleName } from '#text/title_names.ts';
+import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle, TitleLooks } from '../provider_clients/provider_client.ts';
 import { ListHighlights } from './list_highlights.ts';
@@ -31,6 +31,7 @@ export class OwnTitles {
   /** The same titles by name and TMDB id. */
   readonly named = new PlaylistTitles();
   readonly #titles: OwnTitle[] = [];
+  readonly #adultTitles: OwnTitle[] = [];
   readonly #filings = new Map<string, Filing>();
   /** The years of the entries for adults that are called alike. */
   readonly #adultYears = new Map<OwnTitle['namesakes'], (number | undefined)[]>();
@@ -46,30 +47,54 @@ export class OwnTitles {
     const { streamId, looks } = listed;
     if (!streamId || !looks) return;
     const name = readTitleName(listed.name);
-    // Spelled out, because an object made with a spread takes four times the memory.
     const title = {
-      kind: listed.kind,
-      name: listed.name,
+      ...listed,
+      ...looks,
       streamId,
-      tmdbId: listed.tmdbId,
-      extension: listed.extension,
-      categoryLanguage: listed.categoryLanguage,
-      added: listed.added,
-      address: listed.address,
       filing: this.#filingOf(listed.kind, looks, listed.isAdult),
-      namesakes: NONE as OwnTitle['namesakes'],
       year: name.year ?? looks.year,
       edition: `${name.season ?? ''}${name.country ?? ''}`,
       language: languageOf(listed, name),
-      rating: looks.rating,
-      picture: looks.picture,
-      backdrop: looks.backdrop,
-      plot: looks.plot,
+    };
+    this.#keep(title, name);
+  }
+
+  /** Takes over the titles of a list that did not come this time. */
+  async addFormer(former: OwnTitles, kind: Kind) {
+    for (const [id, name] of former.#categories[kind]) this.#categories[kind].set(id, name);
+    const titles = [...former.#titles, ...former.#adultTitles].filter((title) => title.kind === kind);
+    for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
+      for (const title of titles.slice(from, from + TITLES_AT_ONCE))
+        this.#keep(title, readTitleName(title.name));
+      await breathe();
+    }
+  }
+
+  #keep(facts: Omit<OwnTitle, 'namesakes'>, name: TitleName) {
+    // Spelled out, because an object made with a spread takes four times the memory.
+    const title = {
+      kind: facts.kind,
+      name: facts.name,
+      streamId: facts.streamId,
+      tmdbId: facts.tmdbId,
+      extension: facts.extension,
+      categoryLanguage: facts.categoryLanguage,
+      added: facts.added,
+      address: facts.address,
+      filing: facts.filing,
+      namesakes: NONE as OwnTitle['namesakes'],
+      year: facts.year,
+      edition: facts.edition,
+      language: facts.language,
+      rating: facts.rating,
+      picture: facts.picture,
+      backdrop: facts.backdrop,
+      plot: facts.plot,
     };
     title.namesakes = this.named.add(title, name);
-    if (!title.filing.isAdult) this.#titles.push(title);
-    else
-      this.#adultYears.set(title.namesakes, [...(this.#adultYears.get(title.namesakes) ?? []), title.year]);
+    if (!title.filing.isAdult) return void this.#titles.push(title);
+    this.#adultTitles.push(title);
+    this.#adultYears.set(title.namesakes, [...(this.#adultYears.get(title.namesakes) ?? []), title.year]);
   }
 
   /** The categories of a list, also those without titles: the viewer may have hidden one that is empty by now. */
