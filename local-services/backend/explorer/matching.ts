@@ -178,7 +178,7 @@ export class PlaylistMatching {
       const known = { ...counts };
       for (const kind of lost) {
         if (this.#own) await own.addFormer(this.#own, kind);
-        known[COUNT_OF[kind]] = this.#counts[COUNT_OF[kind]];
+        known[COUNT_OF[kind]] = Number(this.#counts[COUNT_OF[kind]]);
       }
       [this.#titles, this.#counts] = [run.titles, known];
     }

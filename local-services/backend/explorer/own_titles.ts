@@ -49,12 +49,15 @@ export class OwnTitles {
     const name = readTitleName(listed.name);
     const title = {
       ...listed,
-      ...looks,
       streamId,
       filing: this.#filingOf(listed.kind, looks, listed.isAdult),
       year: name.year ?? looks.year,
       edition: `${name.season ?? ''}${name.country ?? ''}`,
       language: languageOf(listed, name),
+      rating: looks.rating,
+      picture: looks.picture,
+      backdrop: looks.backdrop,
+      plot: looks.plot,
     };
     this.#keep(title, name);
   }
