@@ -3,6 +3,7 @@ import { HeroPoster } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useIsOfFilmData } from '../rails/use_row_form.ts';
 import styles from './hero.module.css';
 import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
 import { heroHeading } from './hero_rules.ts';
@@ -39,6 +40,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   const { t } = useTranslation();
   const { item, isPlayable, isMissing, myList } = hero;
   const { width, height } = useWindowSize();
+  const isOfFilmData = useIsOfFilmData();
   const titleHeight = Math.min(150, Math.max(60, height - 300));
   return (
     <article className={styles.wide}>
@@ -46,7 +48,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
       <div className={styles.text}>
         <p className={styles.label}>
           {heroHeading(t, item)}
-          {(isPlayable || isMissing) && (
+          {isOfFilmData && (isPlayable || isMissing) && (
             <span data-playable={isPlayable || undefined}>
               {t(isPlayable ? 'explorer.heroInPlaylist' : 'explorer.heroNotInPlaylist')}
             </span>

@@ -6,7 +6,10 @@ import { useHome } from '../../home_services.ts';
 /** Whether the titles of the list stand in for those of film data. */
 export const useIsStandIn = () => useNotifier(useHome().homeFeed, ({ feed }) => feed?.isStandIn ?? false);
 
-export function useRowForm(titles: Parameters<typeof rowForm>[0]) {
+/** Whether film data chose the titles of this home, which then need not be in the playlist. */
+export function useIsOfFilmData() {
   const isStandIn = useIsStandIn();
-  return rowForm(titles, useOffer('filmData') && !isStandIn);
+  return useOffer('filmData') && !isStandIn;
 }
+
+export const useRowForm = (titles: Parameters<typeof rowForm>[0]) => rowForm(titles, useIsOfFilmData());
