@@ -1,14 +1,14 @@
-/** They stand beside posters and the violet of the application, so none is ochre or brown, which looks like a fault. */
+/** They stand beside posters and the violet of the application, so none is grey, ochre or brown, which looks like a fault. */
 const PALETTES = [
   ['#B23A2E', '#3A1410'],
   ['#1F7A80', '#0A282C'],
   ['#3A5A8A', '#121C2C'],
-  ['#3C5A2A', '#142012'],
+  ['#2C6B52', '#0C231B'],
   ['#7A3B7E', '#26112A'],
   ['#2A3E5A', '#0E1622'],
   ['#4B4FB5', '#17193F'],
   ['#4C7396', '#15222E'],
-  ['#4A4A4A', '#111111'],
+  ['#93405F', '#2E1220'],
 ] as const;
 
 /** The two colours of the tile that stands in for a missing poster. A title always gets the same ones. */
