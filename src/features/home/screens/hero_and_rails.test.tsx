@@ -379,7 +379,17 @@ it('replaces the quick likes by For You after three likes, also during a refresh
 
 it('goes on with the categories of an own list, without what stands above', async () => {
   const { show, services, call, feedOf } = await openStage();
-  const names = ['Low Tide', 'Slack Water', 'Undertow', 'Breakwater', 'Ebb'];
+  const others = [
+    'Breakwater',
+    'Driftwood',
+    'Ebb',
+    'Flotsam',
+    'Lagoon',
+    'Shingle',
+    'Slack Water',
+    'Undertow',
+  ];
+  const names = ['Low Tide', ...others];
   const own = await startSmallProvider({
     films: names.map((name, at) => ({ id: at + 1, name, category_id: '5' })),
     filmCategories: [{ category_id: '5', category_name: 'Drama' }],
@@ -394,7 +404,7 @@ it('goes on with the categories of an own list, without what stands above', asyn
       .getAllByRole('button')
       .map(({ ariaLabel }) => ariaLabel)
       .sort(),
-  ).toEqual(['Breakwater', 'Ebb', 'Slack Water', 'Undertow']);
+  ).toEqual(others);
 });
 
 it("invites after the list's first channel, moves on to a favourite channel's next programme, and shows nothing for adult favourites alone", async () => {

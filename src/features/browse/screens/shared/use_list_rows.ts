@@ -8,7 +8,8 @@ import { useBrowse } from '../../browse_services.ts';
 import type { EntryRow, HubTitles } from '../../hub_data/hub.ts';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
 
-const FEWEST_IN_ROW = 3;
+/** A shorter row would leave most of a wide window empty. */
+const FEWEST_IN_ROW = 8;
 
 /**
  * The films of a list in 4K and of its largest categories, for the home. They are in none of the rows above.
