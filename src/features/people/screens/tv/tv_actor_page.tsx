@@ -4,6 +4,7 @@ import type { PersonLink } from '#features/catalogue';
 import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
+import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { deepTint } from '#kit/tv_detail/title_art.ts';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
@@ -51,7 +52,7 @@ export function TvActorPage({ link }: { link: PersonLink }) {
       }
       hints={[
         { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
-        { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
+        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
       ]}
     >
       <ActorHeader person={person} buttons={header} />
@@ -116,12 +117,19 @@ function ActorHeader({ person, buttons }: { person: TvPerson; buttons: ListFocus
           ]}
         />
         <TvClampedText text={biography} maxLines={2} fontSize={17} lineHeight={1.4} width={820} />
-        <TvFocusList focus={buttons} className={styles.buttons}>
-          <TvButton primary autofocus icon="play" {...mainButton} />
-          {chips.map(({ id, ...chip }) => (
-            <TvChoiceChip key={id} {...chip} />
-          ))}
-        </TvFocusList>
+        <TvKeyHintArea
+          hints={[
+            { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
+            ...(titles.length > 0 ? [{ keyLabel: '▼', actionText: t('tvV2.detail.hintMore') }] : []),
+          ]}
+        >
+          <TvFocusList focus={buttons} className={styles.buttons}>
+            <TvButton primary autofocus icon="play" {...mainButton} />
+            {chips.map(({ id, ...chip }) => (
+              <TvChoiceChip key={id} {...chip} />
+            ))}
+          </TvFocusList>
+        </TvKeyHintArea>
       </div>
     </TvPageHeader>
   );
