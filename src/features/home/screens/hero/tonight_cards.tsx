@@ -85,6 +85,7 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
     timeUntilText(t, event.startsAt ?? item.startsAt, now)
   );
   const note = event.watch.isGuess ? t('discovery.live.probableTag') : !isLive && competition;
+  const isCompetitionBelow = !!primary && note === competition;
 
   const open = () => {
     if (!canWatchNow(event)) onOpen();
@@ -102,7 +103,9 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
       pill={
         <>
           {isLive && <PulsingLiveDot />}
-          <span dir="auto">{isLive ? liveLabel : formatLine([kickoffText(event), competition])}</span>
+          <span dir="auto">
+            {isLive ? liveLabel : formatLine([kickoffText(event), !isCompetitionBelow && competition])}
+          </span>
         </>
       }
       corner={corner ?? (isTv && primary?.name)}
