@@ -120,7 +120,8 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       allFound(taste.actors.map((actor) => describeSpotlight(view, actor, taste))),
     ]);
     const heroKeys = heroDetails.map(titleKey);
-    const featured = trending.filter((title) => !heroKeys.includes(titleKey(title))).slice(0, ROW_LENGTH);
+    const isHero = (title: Summary) => heroKeys.includes(titleKey(title));
+    const featured = trending.filter((title) => !isHero(title)).slice(0, ROW_LENGTH);
     const own = await ownTitles(context, view, [...heroDetails, ...featured]);
     const heroes = [
       ...heroDetails.map((title) => view.hero(title, personal.map(titleKey).includes(titleKey(title)))),
@@ -135,7 +136,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
         .map((title, at) => ({ ...title, rank: at + 1 })),
       lists,
       favoriteActors,
-      forYou: { items: describe(forYou) },
+      forYou: { items: describe(forYou.filter(({ title }) => !isHero(title))) },
       tonight: [],
     };
   }
