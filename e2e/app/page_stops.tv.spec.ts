@@ -3,16 +3,20 @@ import { startProvider } from '#local-services/provider/index.ts';
 import { REAL_NAMES } from '#local-services/provider/testing/real_names.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-/** The texts and pictures through which the upper edge of the page with the focus cuts. At its end, they fade out. */
-const findCutOff = (page: Page) =>
+/**
+ * The texts and pictures through which the upper edge of the page with the focus cuts. At its end, they fade out, and
+ * no third of the screen may be empty that the rows above could fill.
+ */
+const findFaults = (page: Page) =>
   page.evaluate(() => {
     let view = document.activeElement?.parentElement;
     while (view && !(getComputedStyle(view).overflowY === 'auto' && view.querySelector('[data-rows]')))
       view = view.parentElement;
     if (!view) return ['no page'];
     const lastRow = [...view.querySelectorAll('[data-rows] > *')].at(-1)!.getBoundingClientRect();
-    const isAtEnd = lastRow.bottom <= view.getBoundingClientRect().bottom;
-    if (isAtEnd && view.hasAttribute('data-cuts-top')) return [];
+    const empty = view.getBoundingClientRect().bottom - lastRow.bottom;
+    if (view.scrollTop > 0 && empty > view.clientHeight / 3) return [`${empty} px are empty`];
+    if (empty >= 0 && view.hasAttribute('data-cuts-top')) return [];
     const edge = view.getBoundingClientRect().top;
     const isCut = ({ top, bottom, width }: DOMRect) => width > 0 && top < edge - 1 && bottom > edge + 1;
     const found: string[] = [];
@@ -45,7 +49,7 @@ async function walk(page: Page) {
         return `${focused.textContent} of "${row}", ${top >= 0 && bottom <= innerHeight ? 'in view' : 'hidden'}`;
       });
       expect(place).toContain('in view');
-      expect(await findCutOff(page), place).toEqual([]);
+      expect(await findFaults(page), place).toEqual([]);
       if (place === last) break;
       last = place;
     }
@@ -77,4 +81,8 @@ for (const hasPeople of [true, false])
       await walk(page);
       await app.press('Escape');
     }
+    await page.getByRole('button', { name: 'All categories' }).last().focus();
+    await app.press('Enter');
+    await expect(page.getByRole('heading', { name: 'Categories' })).toBeVisible();
+    await walk(page);
   });
