@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { backendTitle } from '#features/metadata';
 import type { Services } from './services.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
@@ -19,6 +19,18 @@ const CHANGES: Record<string, [place: string, begin: (services: Services) => Pro
   ],
   'a reminder': ['/calendar/reminders', ({ calendar }) => calendar.reminders.set(FILM)],
 };
+
+it('tells once that a title stays saved which is saved under two versions', async () => {
+  const { services, call, weather } = await renderSignedIn();
+  const { bookmarks, toasts } = services;
+  const film = { mediaType: 'movie', title: 'The Matrix', tmdbId: 603 } as const;
+  for (const streamId of [1, 2]) await call('POST /bookmarks', { ...film, streamId });
+  await bookmarks.loadBookmarks();
+  weather.on('/bookmarks', { method: 'DELETE', status: 500 });
+  const show = vi.spyOn(toasts, 'show');
+  expect(await bookmarks.toggleBookmark({ ...film, streamId: 1 })).toBe(false);
+  expect([bookmarks.bookmarks.length, show.mock.calls.length]).toEqual([2, 1]);
+});
 
 it('tells of each refused change once, but not after a change of profile', async () => {
   const { services, weather } = await renderSignedIn();

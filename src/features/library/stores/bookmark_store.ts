@@ -57,27 +57,33 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   /** Like the two operations behind it, this resolves to whether the backend accepted the change. */
   async toggleBookmark(bookmark: NewBookmark) {
     const saved = this.#savedAs(bookmark.streamId, bookmark.mediaType, bookmark);
-    if (saved.length === 0) return this.addBookmarkItem(bookmark);
-    const removals = saved.map(({ streamId, mediaType }) => this.removeBookmarkItem(streamId, mediaType));
-    return (await Promise.all(removals)).every(Boolean);
+    const [first] = saved;
+    if (!first) return this.addBookmarkItem(bookmark);
+    // A single change, whose refusal is told once.
+    return this.edit(
+      keyOf(first),
+      (bookmarks) => saved.reduce(without, bookmarks),
+      () =>
+        Promise.all(saved.map((each) => this.parts.service.removeBookmark(each.streamId, each.mediaType))),
+    );
   }
 
   async addBookmarkItem(given: NewBookmark) {
     if (this.isBookmarked(given.streamId, given.mediaType, given)) return true;
     const bookmark = { ...given, streamId: this.#freeIdFor(given) };
-    const { streamId, mediaType } = bookmark;
     const added = { ...bookmark, createdAt: Date.now() };
     return this.edit(
-      `${streamId}:${mediaType}`,
-      (bookmarks) => [added, ...without(bookmarks, streamId, mediaType)],
+      keyOf(bookmark),
+      (bookmarks) => [added, ...without(bookmarks, bookmark)],
       () => this.parts.service.addBookmark(bookmark),
     );
   }
 
   removeBookmarkItem(streamId: number, mediaType: Bookmark['mediaType']) {
+    const removed = { streamId, mediaType };
     return this.edit(
-      `${streamId}:${mediaType}`,
-      (bookmarks) => without(bookmarks, streamId, mediaType),
+      keyOf(removed),
+      (bookmarks) => without(bookmarks, removed),
       () => this.parts.service.removeBookmark(streamId, mediaType),
     );
   }
@@ -121,8 +127,11 @@ const bookmarkedTitle = ({ mediaType, title, tmdbId, year, streamId }: NewBookma
  */
 const hasFormerId = ({ mediaType, title }: Bookmark) => mediaType === 'series' && shownTitle(title) !== title;
 
-const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
-  bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
+/** The backend keeps one bookmark under each. */
+const keyOf = ({ streamId, mediaType }: Pick<Bookmark, 'streamId' | 'mediaType'>) =>
+  `${streamId}:${mediaType}`;
+const without = (bookmarks: Bookmarks, removed: Pick<Bookmark, 'streamId' | 'mediaType'>) =>
+  bookmarks.filter((each) => keyOf(each) !== keyOf(removed));
 
 const localCopy = (preferences: Preferences): StoredCopy<Bookmarks, Viewer> => ({
   async read({ userId, profileId }) {
