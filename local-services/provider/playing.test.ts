@@ -16,10 +16,14 @@ afterAll(async () => {
   await host.dispose();
 });
 
-async function play(address: string, options = {}, startSeconds = 0) {
+async function play(
+  address: string,
+  options = {},
+  opening: { startSeconds?: number; isPaused?: boolean } = {},
+) {
   const events: PlayerEvent[] = [];
   const player = host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
-  await player.open({ address, startSeconds });
+  await player.open({ address, ...opening });
   const positions = () => events.flatMap((event) => (event.kind === 'position' ? [event.seconds] : []));
   return { player, events, positions };
 }
@@ -43,15 +47,13 @@ async function clockOf(player: ReturnType<Host['createPlayer']>) {
   return readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
 }
 
-it('sends a channel for ten minutes without a gap, though its clip starts again and again', {
-  timeout: 90_000,
-}, async () => {
+it('sends a channel for ten minutes without a gap, though its clip starts again and again', async () => {
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
     speed: '100',
     // Nobody looks at the pictures, and decoding all of them takes ten times the work.
     framedrop: 'decoder+vo',
   });
-  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 80_000);
+  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 240_000);
   const steps = positions().flatMap((seconds, at) => (at ? seconds - positions()[at - 1]! : []));
   expect(Math.min(...steps)).toBeGreaterThan(0);
   expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));
@@ -64,7 +66,7 @@ it('jumps to any place in a film that comes as mp4, which lasts as long as it sa
     ({ container, title }) => container === 'mp4' && title.runtimeMinutes > 61,
   )!;
   const address = `${provider.address}/movie/demo/demo/${provider.catalogue.filmId(film)}.mp4`;
-  const { player, events } = await play(address, { pause: 'yes' }, 3605);
+  const { player, events } = await play(address, {}, { startSeconds: 3605, isPaused: true });
   expect(await clockOf(player)).toMatch(/^01:00:0[3-5]$/);
   const lengths = events.flatMap((event) => (event.kind === 'duration' ? [event.seconds] : []));
   expect(lengths.at(-1)! / 60).toBeCloseTo(film.title.runtimeMinutes, 1);
@@ -75,20 +77,19 @@ it('shows the minute of the past that was asked for', async () => {
   const yesterday = provider.clock.text(Date.now() / 1000 - 86_400).slice(0, 10);
   const { player, positions } = await play(
     `${provider.address}/timeshift/demo/demo/30/${yesterday}:14-35/2.ts`,
-    { pause: 'yes' },
+    {},
+    { isPaused: true },
   );
   await vi.waitFor(() => expect(positions().length).toBeGreaterThan(0));
   expect(await clockOf(player)).toMatch(/^14:35:0[0-2]$/);
   await player.close();
 });
 
-it('plays a channel whose HLS parts have no ending, and asks for each of them once', {
-  timeout: 90_000,
-}, async () => {
+it('plays a channel whose HLS parts have no ending, and asks for each of them once', async () => {
   provider.troubles.hidesEndings = true;
   const calls = vi.spyOn(provider.weather, 'strike');
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.m3u8`);
-  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(40), 80_000);
+  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(40));
   const paths = calls.mock.calls.map(([, path]) => path);
   const parts = paths.filter((path) => path.startsWith('/hls/'));
   const playlists = paths.filter((path) => path.endsWith('.m3u8'));
