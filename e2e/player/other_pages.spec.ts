@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { tmdbLookupId } from '#features/metadata';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
 import { FILM, filmLaunch, play, propertyOf, signInToWatch } from './film_page.ts';
@@ -15,8 +16,20 @@ test('what plays rests below another page: films at their place, channels closed
   await signInToWatch(page, host, 'busy');
   await play(page, { ...filmLaunch(host), startPositionMs: 120_000 });
 
-  for (const link of ['feedback?code=AB12', 'pair?code=AB12']) {
-    await page.evaluate((address) => watch.openLink(`korvello://${address}`), link);
+  const openTitle = () =>
+    page.evaluate(
+      ([itemId, title]) => watch.openNotification({ screen: 'media_detail', params: { itemId, title } }),
+      [tmdbLookupId(FILM.tmdbId), FILM.names.en] as const,
+    );
+  const openPlaylist = () =>
+    page.evaluate(() => {
+      const { id } = watch.services.playlists.activePlaylist!;
+      return watch.openNotification({ screen: 'playlist_detail', params: { playlistId: id } });
+    });
+  const openLink = (address: string) =>
+    page.evaluate((link) => watch.openLink(link), `korvello://${address}?code=AB12`);
+  for (const cover of [openTitle, openPlaylist, () => openLink('feedback'), () => openLink('pair')]) {
+    await cover();
     await expect.poll(() => propertyOf(page, 'pause')).toBe('yes');
     const restsAt = await position(page);
     await closeTopPage(page);
@@ -32,8 +45,8 @@ test('what plays rests below another page: films at their place, channels closed
   // One that is still being opened
   await page.evaluate((title) => {
     watch.open({ streamUrl: watch.clip, title, startPositionMs: 60_000 });
-    void watch.services.titleLinks.open('person', { tmdbId: 1, name: 'Noor Vale' });
   }, FILM.names.en);
+  await openTitle();
   await expect.poll(() => page.evaluate(() => watch.page.view.isVideoReady)).toBe(true);
   expect(await propertyOf(page, 'pause')).toBe('yes');
   expect(await position(page)).toBeLessThan(61);
@@ -44,7 +57,7 @@ test('what plays rests below another page: films at their place, channels closed
     () => void watch.services.liveTuner.playLiveChannel(watch.services.liveTv.channels[0]!),
   );
   await expect.poll(() => position(page)).toBeGreaterThan(1);
-  await page.evaluate(() => watch.openLink('korvello://feedback?code=AB12'));
+  await openPlaylist();
   await expect.poll(() => propertyOf(page, 'path')).toBeNull();
   await page.waitForTimeout(3000);
   expect(await propertyOf(page, 'path')).toBeNull();

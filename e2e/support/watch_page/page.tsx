@@ -9,6 +9,7 @@ import { RootWidget } from '#app/root_widget.tsx';
 import { createServices } from '#app/services.ts';
 import { startUp } from '#app/start_up.ts';
 import { openLiveChannel } from '#features/live';
+import type { NotificationLink } from '#features/notifications';
 import { openPlayer, openTrailer, type PlayerLaunch } from '#features/player';
 import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
 import { connectPlatform } from '#platform/bridge.ts';
@@ -91,6 +92,11 @@ const tools = {
     const { allPlaces } = await import('#app/places.ts');
     const link = new URL(address);
     await allPlaces.links[link.host]?.open(link, services, 0);
+  },
+  /** Opens the page to which a tap on a notification leads. */
+  async openNotification(link: NotificationLink) {
+    const { openNotificationRoute } = await import('#app/links/open_notification_route.tsx');
+    await openNotificationRoute(link, services);
   },
   openTrailer(address: string) {
     void openTrailer(services, services, 'The Long Way Home', address);
