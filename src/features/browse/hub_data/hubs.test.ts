@@ -292,7 +292,7 @@ it.each([true, false])(
       documentOf(listed('netflix', range(1, 12))),
       [
         ...titleRows(12),
-        ...['FR - Le Parrain', 'EN - The Godfather', ...range(1, 8).map((n) => `EN - Novelty no${n}x`)].map(
+        ...['FR - Le Parrain', 'The Godfather', ...range(1, 8).map((n) => `Novelty no${n}x`)].map(
           (name, at) => ({ name: `${name} (${new Date().getFullYear()})`, added: 99 - at }),
         ),
       ],
@@ -331,6 +331,7 @@ it('fills the hub of a list without film data from the list itself', async () =>
       ...archive,
       film('Dune (2021)', '2', 9.1, 99),
       film('FR - Dune (2021)', '3', 9.1, 98),
+      film('FR - Minuit (2022)', '3', 5, 100),
       film('Late Nights (2020)', '4', 9.4, 97),
       film('Nobody Knows It (2020)', '2', 10, 50),
       ...range(1, 4).map((n) => film(`Sharp ${n} 4K`, '2', 8 + n / 10, n)),
@@ -343,6 +344,7 @@ it('fills the hub of a list without film data from the list itself', async () =>
   await index.ensureKindIndexed('movie');
 
   const { hero, rows } = index.hubOf('movie');
+  // The newest film is French, and the viewer is not.
   expect(hero.map(({ title }) => title)).toEqual([
     'Dune',
     'Nobody Knows It',

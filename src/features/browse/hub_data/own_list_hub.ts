@@ -1,8 +1,10 @@
 import { KeptValue } from '#core/kept_value.ts';
 import { TimeSlices } from '#core/time_slices.ts';
+import { hasPicture } from '#core/titles.ts';
 import { type CatalogueTitle, catalogueRatingScale, normalisedRating, ROW_LENGTH } from '#features/catalogue';
 import { labelCategoryRows } from '#text/category_labels.ts';
 import { categoryFamilyOf, dominantCategoryPrefix } from '#text/category_names.ts';
+import { FOREIGN_SUBTITLES, languageRank } from '#text/language_rank.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
 import {
   type CatalogueHub,
@@ -49,10 +51,12 @@ export class OwnListHub implements HubMaker {
     await slices.rest();
     const list = await surveyList({ titles, language: language(), ratingScale, slices });
     const categories = list.categories.map(describe);
+    const heroes = heroesFirst(list.newest, language());
     return (viewer, entryOf = list.entryOf) =>
       buildOwnListHub({
         titles,
         list,
+        heroes,
         categories,
         viewer,
         entryOf(title) {
@@ -80,9 +84,23 @@ function categoriesOf({ categories }: HubTitles, language: string) {
   });
 }
 
+/** Those with a picture come first, and of these the ones that the viewer understands. */
+function heroesFirst(titles: readonly CatalogueTitle[], language: string) {
+  const isForeign = (title: CatalogueTitle) => {
+    const name = ('rawName' in title && title.rawName) || title.name;
+    return languageRank({ name }, language) >= FOREIGN_SUBTITLES;
+  };
+  const placed = titles.map((title) => ({
+    title,
+    place: 2 * Number(!hasPicture(title)) + Number(isForeign(title)),
+  }));
+  return placed.sort((a, b) => a.place - b.place).map(({ title }) => title);
+}
+
 interface OwnListHubInput<Progress> {
   readonly titles: HubTitles;
   readonly list: ListSurvey;
+  readonly heroes: readonly CatalogueTitle[];
   readonly categories: readonly LabelledCategory[];
   readonly viewer: ViewerTitles<Progress>;
   entryOf(title: CatalogueTitle): HubEntry;
@@ -92,6 +110,7 @@ interface OwnListHubInput<Progress> {
 function buildOwnListHub<Progress extends HubProgress>({
   titles,
   list,
+  heroes,
   categories,
   viewer,
   entryOf,
@@ -108,7 +127,7 @@ function buildOwnListHub<Progress extends HubProgress>({
     return entries.length < FEWEST_IN_ROW ? null : { id, kind: 'posters', entries };
   };
 
-  const hero = take(list.newest, HERO_LENGTH);
+  const hero = take(heroes, HERO_LENGTH);
   // A short list has to last for all rows.
   const rowLength = Math.min(ROW_LENGTH, Math.ceil(list.count / 4));
   const newest = rowOf(list.hasDates ? 'listAdded' : 'listNewest', list.newest, rowLength);
