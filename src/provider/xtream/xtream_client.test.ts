@@ -57,15 +57,21 @@ it('refuses a list without an end, and asks the provider for others', async () =
   small.dispose();
 });
 
-it('takes an account that is refused again and again for blocked, until it is welcome again', async () => {
+it.each([
+  ['that has ended for blocked at once', { status: 'Expired' }, 1],
+  ['whose login is refused for blocked after three times', { password: 'new' }, 3],
+] as const)('takes an account %s, until it is welcome again', async (_, change, times) => {
   const told = vi.fn();
   health.subscribe(told);
-  provider.viewers.change('demo', { status: 'Expired' });
-  for (let time = 0; time < 3; time++) expect(await client.playerApi('get_live_categories')).toBeNull();
+  provider.viewers.change('demo', change);
+  for (let time = 0; time < times; time++) {
+    expect(health.blocked).toBe(false);
+    expect(await client.playerApi('get_live_categories')).toBeNull();
+  }
   expect(health).toMatchObject({ blocked: true, paused: false, providerUnreachable: false });
   expect(told).toHaveBeenCalledTimes(1);
 
-  provider.viewers.change('demo', { status: 'Active' });
+  provider.viewers.change('demo', { status: 'Active', password: 'demo' });
   expect(await client.playerApi('get_live_categories')).toBeNull();
   minutes(1);
   expect(await client.playerApi('get_live_categories')).not.toBeNull();

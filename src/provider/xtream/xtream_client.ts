@@ -9,7 +9,7 @@ import { pause } from '#core/wait_at_most.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
-import { type NoAnswer, readProviderAnswer, rowsIn } from '#text/provider_answer.ts';
+import { type NoAnswer, type RefusalReason, readProviderAnswer, rowsIn } from '#text/provider_answer.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -294,10 +294,8 @@ export class XtreamClient implements ProviderClient {
       if (!login.isCurrent) return this.#ignore(generation);
       if (reply.status === TOO_MANY_REQUESTS) this.#overaskedAt = Date.now();
       if (reply.kind === 'ok') this.#health.succeeded();
-      else if (reply.kind === 'refused') {
-        const isDoubtful = this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);
-        if (isDoubtful) void this.xtreamAction(ACCOUNT);
-      } else this.#health.answered();
+      else if (reply.kind === 'refused') this.#noteRefusal(action, reply.reason);
+      else this.#health.answered();
       return reply;
     } catch (error) {
       if (!login.isCurrent) return this.#ignore(generation);
@@ -308,6 +306,14 @@ export class XtreamClient implements ProviderClient {
       if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, isOnline);
       throw error;
     }
+  }
+
+  #noteRefusal(action: string, reason: RefusalReason) {
+    // Busy servers may say that a login is wrong, but not that the account has ended.
+    if (reason !== 'request' && reason !== 'login')
+      return void this.#health.accountRefused({ hasReason: true });
+    const isDoubtful = this.#health.refused(reason === 'request' ? action : ACCOUNT);
+    if (isDoubtful) void this.xtreamAction(ACCOUNT);
   }
 
   #ignore(generation: number) {
