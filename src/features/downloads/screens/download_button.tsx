@@ -113,7 +113,7 @@ export function DownloadButton({ wanted, buildRequest, onPlay, variant }: Downlo
         {isBusy && !entry ? <Spinner size={20} /> : <StatusIcon entry={entry} />}
       </span>
       {variant !== 'iconCircle' && (
-        <span className={styles.label}>{fraction === null ? label : `${Math.floor(fraction * 100)} %`}</span>
+        <span className={styles.label}>{fraction === null ? label : `${Math.floor(fraction * 100)}%`}</span>
       )}
     </button>
   );
