@@ -95,11 +95,10 @@ export class CalendarStore extends ChangeNotifier {
     if (this.lastUpdatedAt !== lastUpdatedAt) void this.#refreshScores();
   }
 
-  /** Also waits for a load that is running. */
+  /** Also waits for a load that is running. One that has failed repeats itself. */
   async refreshIfStale() {
-    const isStale = !isYoungerThan(STALE_MS, this.lastUpdatedAt ?? 0);
-    if (isStale && this.isLoaded) return this.loadScores();
-    await this.loadCalendarEvents({ force: isStale && !this.isLoading });
+    if (isYoungerThan(STALE_MS, this.lastUpdatedAt ?? 0)) await this.loadCalendarEvents();
+    else await this.loadScores();
   }
 
   /** Fetches a calendar that is there anew, unless that has failed a moment ago. */
