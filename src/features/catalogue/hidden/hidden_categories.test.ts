@@ -266,6 +266,19 @@ it('still hides the former numbers of a category, but not of one that another de
   expect([idsIn(hidden), former()]).toEqual([[], []]);
 });
 
+it('still hides the former numbers when it is closed before the new list has come', async () => {
+  const { hidden, read, list, restart } = await openDevices();
+  list({ 5: 'Horror', 7: 'Family' });
+  read(hidden);
+  await hidden.setCategoriesHidden('live', ['5'], true);
+  list({ 5: 'Family', 7: 'Horror' });
+  read(hidden);
+  const restarted = await restart();
+  expect([idsIn(restarted), restarted.formerIds('live')]).toEqual([['7'], new Set(['5'])]);
+  restarted.forgetFormerIds('channel');
+  expect((await restart()).formerIds('live').size).toBe(0);
+});
+
 it('goes by the names alone once the playlist leads to another provider', async () => {
   const { hidden, read, list } = await openDevices();
   list({ 5: 'Horror', 7: 'Family' });

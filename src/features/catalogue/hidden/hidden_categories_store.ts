@@ -118,7 +118,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
 
   /** Called before a list is shown that goes by the present ids. */
   forgetFormerIds(kind: CatalogueKind) {
-    this.#formerIds.delete(HIDDEN_KINDS[kind]);
+    this.#keepFormer(HIDDEN_KINDS[kind], [], { isSilent: true });
     this.#formerForgottenAt.set(HIDDEN_KINDS[kind], performance.now());
   }
 
@@ -301,10 +301,17 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     void this.#replace(scope, kind, ids);
   }
 
-  #keepFormer(kind: HiddenCategoryKind, ids: readonly string[]) {
-    if (isSameSet(new Set(ids), this.formerIds(kind))) return;
+  /** They are stored, because the next start may show the same list. */
+  #keepFormer(kind: HiddenCategoryKind, ids: readonly string[], { isSilent = false } = {}) {
+    const scope = this.#scope();
+    if (!scope || isSameSet(new Set(ids), this.formerIds(kind))) return;
     this.#formerIds.set(kind, new Set(ids));
-    this.notifyListeners();
+    const { preferences } = this.#parts;
+    const key = formerKeyOf(scope, kind);
+    void (ids.length > 0 ? preferences.set(key, [...ids]) : preferences.remove(key)).catch(
+      ignoreExpectedFailure,
+    );
+    if (!isSilent) this.notifyListeners();
   }
 
   /** What the viewer hides is called as they see it. */
@@ -374,8 +381,10 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     this.#hasFailed = false;
     if (name !== this.#shown) {
       this.#shown = name;
-      this.#formerIds.clear();
       this.#formerForgottenAt.clear();
+      this.#formerIds.clear();
+      for (const kind of scope ? HIDDEN_CATEGORY_KINDS : [])
+        this.#formerIds.set(kind, new Set(this.#parts.preferences.getTexts(formerKeyOf(scope!, kind))));
       this.#again.reset();
       this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
       for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
@@ -485,6 +494,7 @@ const edited = (ids: ReadonlySet<string>, edit: Edit = {}) =>
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
 const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
 const namesKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.names`;
+const formerKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.former`;
 const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
 
 const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
