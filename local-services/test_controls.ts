@@ -19,7 +19,7 @@ interface Controlled {
  *     DELETE /weather?place=…        without a place all of it
  *     PATCH  /weather/accounts       {confirmsAddresses, tokenSeconds}
  *     POST   /weather/accounts       {email, password}
- *     PATCH  /weather/troubles       {refusedAgents, isFrozen, filmsHoldSeries, hasOneTokenPerBox}
+ *     PATCH  /weather/troubles       members of `Troubles`, such as {isFrozen}
  *     PATCH  /weather/viewers/NAME   {status, connections, password}
  *     POST   /weather/now            ["stopStreams", "renumber", "exchangeNumbers", "endPortalTokens"]
  */

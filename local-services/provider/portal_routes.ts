@@ -9,9 +9,8 @@ import { ADULT_FILMS, type Category, MORE_ADULT_FILMS } from './catalogue/catego
 import type { FilmStream } from './catalogue/films.ts';
 import { ADULT_CHANNELS } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
-import { ProviderClock } from './clock.ts';
-import { type Programme, programmes } from './guide.ts';
 import type { Media } from './media_routes.ts';
+import { PortalGuide } from './portal_guide.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
 import type { ViewerAccount } from './viewers.ts';
 
@@ -21,9 +20,6 @@ const PAGE_ITEMS = 14;
 const KEPT_LISTS = 20;
 /** Every third channel has no address of its own: a link has to be made each time. */
 const LINKED_EVERY = 3;
-const DAY_SECONDS = 86_400;
-const SHORT_GUIDE_PROGRAMMES = 4;
-const GUIDE_PAGE_ITEMS = 10;
 
 type Kind = 'live' | 'films' | 'series';
 type Titled = Pick<FilmStream, 'name' | 'title'>;
@@ -38,6 +34,7 @@ const ORDERS: Record<string, ((one: Titled, other: Titled) => number) | undefine
 export class Portal {
   readonly #parts: ProviderParts;
   readonly #media: Media;
+  readonly #guide: PortalGuide;
   readonly #tokens = new Map<string, ViewerAccount>();
   /** The key of each viewer's newest link, where only that one is honoured. */
   readonly #newestLinks = new Map<ViewerAccount, string>();
@@ -47,6 +44,7 @@ export class Portal {
   constructor(parts: ProviderParts, media: Media) {
     this.#parts = parts;
     this.#media = media;
+    this.#guide = new PortalGuide(parts);
   }
 
   /** Invalidates all tokens and stream links, so that every set-top box has to repeat the handshake. */
@@ -93,9 +91,9 @@ export class Portal {
     if (query.action === 'create_link')
       return context.json({ js: this.#link(originOf(context), this.#linkKey(viewer, token), query) });
     if (query.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, query) });
-    if (query.action === 'get_short_epg') return context.json({ js: this.#shortGuide(query) });
+    if (query.action === 'get_short_epg') return context.json({ js: this.#guide.next(query) });
     if (query.action === 'get_simple_data_table')
-      return context.json({ js: this.#guidePage(query, zoneOf(context)) });
+      return context.json({ js: this.#guide.page(query, zoneOf(context)) });
     return this.#wholeLists(context, viewer, query);
   }
 
@@ -120,7 +118,7 @@ export class Portal {
       case 'itv get_all_channels':
         return streamText(this.#allChannels(originOf(context), viewer), 'text/javascript;charset=UTF-8');
       case 'itv get_epg_info':
-        return streamText(this.#wholeGuide(Number(period) || 1), 'text/javascript;charset=UTF-8');
+        return streamText(this.#guide.whole(Number(period) || 1), 'text/javascript;charset=UTF-8');
       default:
         return context.json({ js: true });
     }
@@ -263,68 +261,6 @@ export class Portal {
       series: Array.from({ length: episodes }, (_, episode) => episode + 1),
     }));
     return { total_items: data.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
-  }
-
-  /** The programmes of the next hours, by channel. */
-  *#wholeGuide(hours: number) {
-    const now = Math.floor(Date.now() / 1000);
-    let between = '{"js":{"data":{';
-    for (const id of this.#parts.troubles.guideIsTable ? [] : this.#ids('live', undefined)) {
-      const rows = this.#guideRows(id, now, now + hours * 3600);
-      if (rows.length === 0) continue;
-      yield `${between}"${id}":${JSON.stringify(rows)}`;
-      between = ',';
-    }
-    yield between === ',' ? '}}}' : '{"js":{"data":[]}}';
-  }
-
-  #shortGuide({ ch_id, size }: Query) {
-    if (this.#parts.troubles.guideIsTable) return [];
-    const now = Math.floor(Date.now() / 1000);
-    return this.#guideRows(Number(ch_id), now, now + DAY_SECONDS).slice(
-      0,
-      Number(size) || SHORT_GUIDE_PROGRAMMES,
-    );
-  }
-
-  /** One day of a channel, which may be past, in pages. Page 0 is the one with what is on. */
-  #guidePage({ ch_id, date = '', p }: Query, zone: string | undefined) {
-    const clock = zone ? new ProviderClock(zone) : this.#parts.clock;
-    const start = clock.read(`${date}:00-00`) ?? 0;
-    const rows = this.#guideRows(Number(ch_id), start, start + DAY_SECONDS);
-    const onAir = rows.findIndex(({ stop_timestamp }) => stop_timestamp * 1000 > Date.now());
-    const pageOnAir = Math.floor(Math.max(0, onAir) / GUIDE_PAGE_ITEMS) + 1;
-    const first = ((Number(p) || pageOnAir) - 1) * GUIDE_PAGE_ITEMS;
-    const data = rows.slice(first, first + GUIDE_PAGE_ITEMS);
-    return {
-      total_items: rows.length,
-      max_page_items: GUIDE_PAGE_ITEMS,
-      selected_item: 0,
-      cur_page: Number(p) ? 0 : pageOnAir,
-      data,
-    };
-  }
-
-  #guideRows(id: number, from: number, to: number) {
-    const stream = this.#parts.catalogue.liveById(id);
-    if (!stream?.channel || !stream.guideId) return [];
-    return Array.from(programmes(stream.channel, from, to), (programme) => this.#guideRow(id, programme));
-  }
-
-  #guideRow(id: number, { start, stop, title, description }: Programme) {
-    const { clock, catalogue } = this.#parts;
-    return {
-      id: `${id}_${start}`,
-      ch_id: String(id),
-      time: clock.text(start),
-      time_to: clock.text(stop),
-      duration: stop - start,
-      name: title,
-      descr: description,
-      start_timestamp: start,
-      stop_timestamp: stop,
-      mark_archive: catalogue.liveById(id)?.archiveDays && stop * 1000 < Date.now() ? 1 : 0,
-    };
   }
 
   #linkKey(viewer: ViewerAccount, token: string) {

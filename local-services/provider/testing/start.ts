@@ -1,5 +1,5 @@
 // Starts a provider with real names by itself: npm run provider -- [PORT] [HABIT…]
-// The habits are listed in provider_parts.ts: "lacksApi", "packsList" …
+// The habits are listed in README.md: "lacksApi", "packsList" …
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { listen } from '../../listen.ts';
@@ -11,7 +11,8 @@ import { REAL_NAMES } from './real_names.ts';
 
 const pictures = await listen(pictureRoutes(join(tmpdir(), 'korvello-provider-pictures')));
 const [port, ...habits] = process.argv.slice(2);
-const unknown = habits.filter((habit) => !Object.hasOwn(NO_TROUBLES, habit));
+const known = Object.entries(NO_TROUBLES).flatMap(([habit, value]) => (value === false ? habit : []));
+const unknown = habits.filter((habit) => !known.includes(habit));
 if (unknown.length > 0) throw new Error(`No such habit: ${unknown}`);
 const { address } = await startProvider({
   port: Number(port) || undefined,
