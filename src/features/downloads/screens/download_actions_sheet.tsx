@@ -9,7 +9,7 @@ import { useDownloads } from '../download_services.ts';
 import type { DownloadEntry } from '../services/download_entry.ts';
 import { DownloadSummary } from './download_row.tsx';
 import styles from './downloads.module.css';
-import { useDownloadName } from './use_download_name.ts';
+import { useShownDownload } from './use_shown_download.ts';
 
 /** Offers to play, retry or delete a download. The sheet closes before `onPlay` is called. */
 export async function showDownloadActionsSheet(
@@ -31,7 +31,7 @@ function DownloadActionsSheet({ opened }: { opened: DownloadEntry }) {
     close();
   };
   return (
-    <SheetSurface label={useDownloadName(entry)}>
+    <SheetSurface label={useShownDownload(entry).name}>
       <div className={styles.sheet}>
         <DownloadSummary entry={entry} />
         <div className={styles.actions}>

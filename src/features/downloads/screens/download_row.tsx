@@ -13,8 +13,8 @@ import { type DownloadEntry, fractionDone, isUnderWay } from '../services/downlo
 import { DownloadThumbnail } from './download_thumbnail.tsx';
 import styles from './downloads.module.css';
 import { transferErrorText } from './transfer_error_texts.ts';
-import { useDownloadName } from './use_download_name.ts';
 import { useDownloadSpeed } from './use_download_speed.ts';
+import { useShownDownload } from './use_shown_download.ts';
 
 const WAITING_TEXTS = {
   queued: 'downloads.waiting',
@@ -42,10 +42,10 @@ export const DownloadRow = memo(function DownloadRow({ entry }: { entry: Downloa
 });
 
 export function DownloadSummary({ entry }: { entry: DownloadEntry }) {
-  const name = useDownloadName(entry);
+  const { name, posterUrl } = useShownDownload(entry);
   return (
     <div className={styles.summary}>
-      <DownloadThumbnail entry={entry} />
+      <DownloadThumbnail entry={entry} posterUrl={posterUrl} />
       <div className={styles.facts}>
         <h3 dir="auto">{name}</h3>
         {entry.qualityLabel && <span className={styles.quality}>{entry.qualityLabel}</span>}

@@ -3,9 +3,9 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import type { DownloadEntry } from '../services/download_entry.ts';
 import styles from './downloads.module.css';
 
-export function DownloadThumbnail({ entry }: { entry: DownloadEntry }) {
+export function DownloadThumbnail({ entry, posterUrl }: { entry: DownloadEntry; posterUrl: string | null }) {
   const { isCompactWidth } = useLayoutMetrics();
-  const { title: name, posterUrl = null, backdropUrl = null, status } = entry;
+  const { title: name, backdropUrl = null, status } = entry;
   return (
     <TitlePicture
       title={{ name, posterUrl, backdropUrl }}
