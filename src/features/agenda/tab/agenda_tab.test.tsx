@@ -152,7 +152,10 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   expect([store.stateOf('week').kind, fetchAgenda.mock.calls.length]).toEqual(['ready', 3]);
 });
 
-const CLOCKS = { toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true } as const;
+const CLOCKS: Parameters<typeof vi.useFakeTimers>[0] = {
+  toFake: ['Date', 'setTimeout', 'clearTimeout'],
+  shouldAdvanceTime: true,
+};
 const passMinute = () => act(() => void vi.advanceTimersByTime(60_000));
 
 it.each([
