@@ -20,6 +20,7 @@ import { OwnListRows } from './rails/own_list_rows.tsx';
 import { ActorSpotlightRail, BookmarksRail } from './rails/picture_rails.tsx';
 import { BecauseYouWatchedRail, RecentlyAddedRail, TrendingRail } from './rails/poster_rails.tsx';
 import { QuickLikeRail } from './rails/quick_like_rail.tsx';
+import { useIsOfFilmData } from './rails/use_row_form.ts';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 
 const EMPTY_FEED: HomeFeed = {
@@ -62,8 +63,7 @@ export function HomeFeedView({
   const { playlists } = usePlaylists();
   const hasPlaylist = useNotifier(playlists, ({ playlists }) => playlists.length > 0);
   const playlistId = useNotifier(playlists, ({ activePlaylist }) => activePlaylist?.id);
-  const hasFilmData = useNotifier(playlists, (store) => store.hasFilmData);
-  const isOwnList = playlistId !== undefined && (!hasFilmData || feed.isStandIn);
+  const isOfFilmData = useIsOfFilmData();
   const lacksRecommendations = useNotifier(homeFeed, (store) => store.lacksRecommendations);
   const actorRails = useNotifier(homeFeed, (store) => store.favouriteActorRails);
   const { highlight, tonight, withScore } = useFeedEvents(feed);
@@ -100,7 +100,7 @@ export function HomeFeedView({
         )}
         <LiveNowRail isActive={isActive} />
         <BookmarksRail />
-        {loaded && isOwnList && <OwnListRows key={playlistId} feed={feed} />}
+        {loaded && playlistId !== undefined && !isOfFilmData && <OwnListRows key={playlistId} feed={feed} />}
         {end}
       </div>
     </div>

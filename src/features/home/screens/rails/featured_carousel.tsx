@@ -29,12 +29,12 @@ import { nameBesideYear } from '#text/title_names.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
-import { useRowForm } from './use_row_form.ts';
+import { useIsStandIn, useRowForm } from './use_row_form.ts';
 
 /** The trending titles, of which there must be at least one: large pages, or posters where they have no wide pictures. */
 export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
-  const items = useEntriesWithPicture(all);
+  const items = useEntriesWithPicture(all, { isStandIn: useIsStandIn() });
   const openFromRail = useOpenFromRail();
   if (useRowForm(all) === 'wide') return <FeaturedPages items={items} />;
   return (
