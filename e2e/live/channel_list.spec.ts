@@ -109,7 +109,7 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   provider.isDown = true;
   await app.addPlaylist(provider.playlist);
   await app.open('TV');
-  await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
+  await expect(page.getByRole('alert')).toContainText('Your provider is not sending its list');
   provider.isDown = false;
   await tap(page, 'Try again');
   await expect(row(page, 'Home 1')).toContainText('Home show');
@@ -139,7 +139,7 @@ test('the list comes back by itself after the host was away', async ({ page, app
   provider.isDown = true;
   await app.addPlaylist(provider.playlist);
   await app.open('TV');
-  await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
+  await expect(page.getByRole('alert')).toContainText('Your provider is not sending its list');
   await host.stop();
   await tap(page, 'Try again');
   await expect(page.getByRole('alert')).toContainText('Korvello has stopped running');

@@ -19,6 +19,7 @@ export default {
         online: 'تعمل',
         warning: 'غير مستقرة',
         offline: 'لا تستجيب',
+        refused: 'الحساب مرفوض',
         maintenance: 'صيانة',
         checking: 'قيد التحقق',
       },

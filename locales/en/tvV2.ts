@@ -19,6 +19,7 @@ const tvV2 = {
         online: 'works',
         warning: 'unstable',
         offline: 'does not answer',
+        refused: 'account refused',
         maintenance: 'maintenance',
         checking: 'being checked',
       },

@@ -19,6 +19,7 @@ export default {
         online: 'funciona',
         warning: 'inestable',
         offline: 'no responde',
+        refused: 'cuenta rechazada',
         maintenance: 'mantenimiento',
         checking: 'comprobando',
       },

@@ -19,6 +19,7 @@ export default {
         online: 'fonctionne',
         warning: 'instable',
         offline: 'ne répond pas',
+        refused: 'compte refusé',
         maintenance: 'maintenance',
         checking: 'vérification en cours',
       },

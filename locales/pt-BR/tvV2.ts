@@ -19,6 +19,7 @@ export default {
         online: 'funciona',
         warning: 'instável',
         offline: 'não responde',
+        refused: 'conta recusada',
         maintenance: 'manutenção',
         checking: 'em verificação',
       },

@@ -23,6 +23,8 @@ interface PlaylistLight {
   readonly status: PlaylistStatus | null;
   /** False for a finding of this device, which the backend's figures do not describe. */
   readonly isOwn: boolean;
+  /** The provider answers, but refuses the account. */
+  readonly isRefused: boolean;
   readonly colour: string;
 }
 
@@ -52,12 +54,12 @@ export function lightOf(
 ): PlaylistLight {
   const own = playlist && (isPlaylistExpired(playlist) ? 'offline' : playlist.status);
   const isActive = playlist !== null && playlist.id === playlists.activePlaylist?.id;
-  const { paused, lastSuccessAt } = providerHealth;
-  const blocked = providerHealth.blocked || (isActive && hasSubscriptionEnded(playlist));
+  const { blocked, paused, lastSuccessAt } = providerHealth;
+  const isRefused = (isActive && blocked) || (playlist !== null && hasSubscriptionEnded(playlist));
   const { status, isOwn } = isActive
-    ? shownStatus(own, { blocked, paused, lastSuccessAt })
+    ? shownStatus(own, { blocked: isRefused, paused, lastSuccessAt })
     : { status: own, isOwn: true };
-  return { status, isOwn, colour: status ? COLOURS[status] : 'var(--muted-text-colour)' };
+  return { status, isOwn, isRefused, colour: status ? COLOURS[status] : 'var(--muted-text-colour)' };
 }
 
 export function shownStatus(

@@ -11,7 +11,12 @@ import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylistLight } from '../../playlist_light.ts';
 import { usePlaylists } from '../../playlist_services.ts';
-import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
+import {
+  hasSubscriptionEnded,
+  isPlaylistExpired,
+  type Playlist,
+  type PlaylistStatus,
+} from '../../services/playlist.ts';
 import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
@@ -88,8 +93,13 @@ function PlaylistRow({
 }) {
   const { t } = useTranslation();
   const { name, type } = playlist;
-  const { status, colour } = usePlaylistLight(playlist);
-  const label = isPlaylistExpired(playlist) ? 'playlistManagement.expired' : STATUSES[status ?? 'pending'];
+  const { status, isRefused, colour } = usePlaylistLight(playlist);
+  const hasEnded = isPlaylistExpired(playlist) || hasSubscriptionEnded(playlist);
+  const label = hasEnded
+    ? 'playlistManagement.expired'
+    : isRefused
+      ? 'monitoring.accountRefused'
+      : STATUSES[status ?? 'pending'];
   const state = isTarget ? 'iptvSelector.switching' : label;
   return (
     <div className={styles.playlist}>
