@@ -22,22 +22,15 @@ import {
   NOTHING_HIDDEN,
 } from './hidden_categories.ts';
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
+import { findHidden, HiddenNames } from './hidden_names.ts';
 
 const PREFIX = 'hidden_categories.';
 /** Lists wait so long for what is hidden, on a device that does not know the profile yet. */
 const FIRST_ANSWER_MS = 3000;
 const NO_IDS: ReadonlySet<string> = new Set();
-const NO_NAMES: KeptNames = { names: {}, isVoid: false };
 
 /** Whether each category that the viewer has touched is hidden. */
 type Edit = Readonly<Partial<Record<string, boolean>>>;
-
-/** The names of what is hidden, by id: providers give their numbers away. */
-interface KeptNames {
-  readonly names: Readonly<Partial<Record<string, string>>>;
-  /** The playlist leads to another provider since, whose numbers mean something else. */
-  readonly isVoid: boolean;
-}
 
 /** The categories of the active playlist, as they are shown. */
 export interface ReadCategories {
@@ -82,6 +75,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   readonly #formerForgottenAt = new Map<HiddenCategoryKind, number>();
   #firstAnswer: Promise<unknown> = Promise.resolve();
   readonly #again = new AskAgain({ ask: () => this.loadHiddenCategories({ force: true }) });
+  readonly #names: HiddenNames;
   readonly #turns = new Turns();
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -89,6 +83,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   constructor(parts: HiddenCategoriesParts) {
     super();
     this.#parts = parts;
+    this.#names = new HiddenNames(parts.preferences);
   }
 
   get current() {
@@ -278,26 +273,16 @@ export class HiddenCategoriesStore extends ChangeNotifier {
       return list.readAgain();
     }
     const hidden = this.#current[kind];
-    const { names, isVoid } = this.#namesOf(scope, kind);
-    const places = new Map(
-      Object.entries(names).map(([id, name = '']) => [
-        id,
-        isVoid ? list.now.idsOf(name) : list.now.presentIdsOf(id, name, list.former),
-      ]),
-    );
-    const moved = [...places].filter(([id, ids]) => ids.length !== 1 || ids[0] !== id);
-    const targets = new Set(moved.flatMap(([, ids]) => ids));
-    const isDoneElsewhere =
-      [...targets].every((id) => hidden.has(id)) && !moved.some(([id]) => hidden.has(id) && !targets.has(id));
-    const ids = isDoneElsewhere ? hidden : new Set([...hidden].flatMap((id) => places.get(id) ?? [id]));
+    const kept = this.#names.of(keyOf(scope, kind));
+    const { ids, places } = findHidden(hidden, kept, list);
     // What still has its id was shown again on another device.
     const former = [...this.formerIds(kind)].filter((id) => !places.get(id)?.includes(id));
     // A list that has not waited for these categories goes by their ids already.
     const isListOlder = list.requestedAt > (this.#formerForgottenAt.get(kind) ?? Number.NEGATIVE_INFINITY);
     if (isListOlder) former.push(...[...hidden].filter((id) => !ids.has(id)));
     this.#keepFormer(kind, former);
-    const known = [...ids].map((id) => [id, list.now.nameOf(id) ?? names[id]]);
-    this.#keepNames(scope, kind, Object.fromEntries(known.filter(([, name]) => name !== undefined)));
+    const known = [...ids].map((id) => [id, list.now.nameOf(id) ?? kept.names[id]]);
+    this.#names.keep(keyOf(scope, kind), Object.fromEntries(known.filter(([, name]) => name !== undefined)));
     void this.#replace(scope, kind, ids);
   }
 
@@ -316,48 +301,27 @@ export class HiddenCategoriesStore extends ChangeNotifier {
 
   /** What the viewer hides is called as they see it. */
   #learnNames(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
-    const { names, isVoid } = this.#namesOf(scope, kind);
+    const { names, isVoid } = this.#names.of(keyOf(scope, kind));
     const now = scope.playlistId === this.#playlistId ? this.#lists.get(kind)?.now : undefined;
     const added = [...ids].filter((id) => !this.#current[kind].has(id) && now?.nameOf(id) !== undefined);
     if (added.length > 0 && !isVoid)
-      this.#keepNames(scope, kind, {
+      this.#names.keep(keyOf(scope, kind), {
         ...names,
         ...Object.fromEntries(added.map((id) => [id, now!.nameOf(id)!])),
       });
   }
 
-  #namesOf(scope: HiddenScope, kind: HiddenCategoryKind): KeptNames {
-    const kept = rowOf(parseJson(this.#parts.preferences.getText(namesKeyOf(scope, kind))));
-    if (!isObject(kept.names)) return NO_NAMES;
-    const names = Object.entries(kept.names).filter(
-      (entry): entry is [string, string] => typeof entry[1] === 'string',
-    );
-    return { names: Object.fromEntries(names), isVoid: kept.isVoid === true };
-  }
-
-  #keepNames(scope: HiddenScope, kind: HiddenCategoryKind, names: KeptNames['names'], isVoid = false) {
-    const { preferences } = this.#parts;
-    const key = namesKeyOf(scope, kind);
-    const text = JSON.stringify({ names, ...(isVoid && { isVoid }) });
-    if (
-      text !== preferences.getText(key) &&
-      (isVoid || Object.keys(names).length > 0 || preferences.getText(key))
-    )
-      void preferences.set(key, text).catch(ignoreExpectedFailure);
-  }
-
   /** Called when the playlist leads to another provider: only names count there. */
   forgetNumbers(playlistId: string) {
     if (playlistId === this.#playlistId) this.#lists.clear();
-    for (const key of this.#parts.preferences.keys())
-      for (const kind of HIDDEN_CATEGORY_KINDS) {
-        const end = `|${playlistId}.${kind}`;
-        if (!key.startsWith(PREFIX) || !key.endsWith(end)) continue;
-        const scope = { profileId: key.slice(PREFIX.length, -end.length), playlistId };
-        const { names } = this.#namesOf(scope, kind);
-        const hidden = [...this.#stored(scope)[kind]].map((id) => [id, names[id] ?? '']);
-        this.#keepNames(scope, kind, Object.fromEntries(hidden), true);
-      }
+    const { preferences } = this.#parts;
+    const ends = HIDDEN_CATEGORY_KINDS.map((kind) => `|${playlistId}.${kind}`);
+    for (const key of preferences.keys()) {
+      if (!key.startsWith(PREFIX) || !ends.some((end) => key.endsWith(end))) continue;
+      const { names } = this.#names.of(key);
+      const hidden = (preferences.getTexts(key) ?? []).map((id) => [id, names[id] ?? '']);
+      this.#names.keep(key, Object.fromEntries(hidden), true);
+    }
   }
 
   /** The catalogue stores call this whenever the playlist changes. */
@@ -493,7 +457,6 @@ const edited = (ids: ReadonlySet<string>, edit: Edit = {}) =>
 
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
 const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
-const namesKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.names`;
 const formerKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.former`;
 const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
 
