@@ -228,7 +228,7 @@ it('shows a failed series load beside loaded categories, recovers on retry, and 
   account.weather.on('action=get_series_categories', {});
   const { services } = await renderSignedIn(browser('series'), { account });
   await screen.findByText('The series could not be loaded');
-  await screen.findByText(/^Your provider does not answer/);
+  await screen.findByText(/^Your provider is not sending its list/);
   await expect.poll(() => services.series.categories, PATIENT).not.toEqual([]);
   account.weather.clear();
   await tap('Try again');

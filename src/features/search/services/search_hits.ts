@@ -19,7 +19,7 @@ export type SmartSearchItem = {
   | { readonly kind: 'channel'; readonly item: LiveChannel }
 );
 
-export const keyOfHit = ({ kind, id }: SmartSearchItem) => `${kind} ${id}`;
+export const keyOfHit = ({ kind, id }: Pick<SmartSearchItem, 'kind' | 'id'>) => `${kind} ${id}`;
 
 export type LocalSearchResults = Readonly<
   Record<'movies' | 'series' | 'channels', readonly SmartSearchItem[]>

@@ -1,20 +1,28 @@
 import { useRef } from 'react';
 
+interface KeptOrderOptions<Item> {
+  keyOf: (item: Item) => string;
+  /**
+   * Another choice begins a new order, such as what the viewer has typed or the order that they have chosen. It has to
+   * change together with the items that belong to it.
+   */
+  choice: unknown;
+  /** The keys of what else may stand for an item's title by now. The one on screen stays in its place. */
+  copyKeysOf?: (item: Item) => readonly string[];
+  /** Items stay even if the list has them no longer, as when it holds only the best ones. */
+  keepsAll?: boolean;
+}
+
 /**
  * Keeps the order of what is on screen while more arrives: what is new follows behind it, and what is gone leaves.
- * Another `choice` begins a new order, such as what the viewer has typed or the order that they have chosen. It has to
- * change together with the items that belong to it.
  */
-export function useKeptOrder<Item>(
-  items: readonly Item[],
-  keyOf: (item: Item) => string,
-  choice: unknown,
-): readonly Item[] {
+export function useKeptOrder<Item>(items: readonly Item[], options: KeptOrderOptions<Item>): readonly Item[] {
+  const { choice } = options;
   const last = useRef({ items, choice, shown: items });
   const { current } = last;
   if (items !== current.items || choice !== current.choice) {
     const isGrowing = choice === current.choice;
-    last.current = { items, choice, shown: isGrowing ? inKeptOrder(current.shown, items, keyOf) : items };
+    last.current = { items, choice, shown: isGrowing ? inKeptOrder(current.shown, items, options) : items };
   }
   return last.current.shown;
 }
@@ -23,14 +31,19 @@ export function useKeptOrder<Item>(
 function inKeptOrder<Item>(
   shown: readonly Item[],
   items: readonly Item[],
-  keyOf: (item: Item) => string,
+  { keyOf, copyKeysOf, keepsAll }: KeptOrderOptions<Item>,
 ): readonly Item[] {
   const left = new Map(items.map((item) => [keyOf(item), item]));
   const kept = shown.flatMap((former) => {
     const key = keyOf(former);
     const item = left.get(key);
-    left.delete(key);
-    return item === undefined ? [] : [item];
+    if (item !== undefined) {
+      left.delete(key);
+      return [item];
+    }
+    const copy = copyKeysOf?.(former).find((other) => left.has(other));
+    if (copy !== undefined) left.delete(copy);
+    return copy !== undefined || keepsAll ? [former] : [];
   });
   return [...kept, ...left.values()];
 }

@@ -82,11 +82,11 @@ export function TitlesGrid({
     ),
   );
   // A further page follows behind what is on screen.
-  const kept = useKeptOrder(
-    sorted?.items ?? NO_TITLES,
-    catalogueItemKey,
-    hasPages ? sorted?.choice : sorted?.items,
-  );
+  const kept = useKeptOrder(sorted?.items ?? NO_TITLES, {
+    keyOf: catalogueItemKey,
+    choice: hasPages ? sorted?.choice : sorted?.items,
+    copyKeysOf: (item) => store.copiesOf(item as never).map(catalogueItemKey),
+  });
   const retryAfterFailure = useEffectEvent(() => paging.hasFailed && paging.retry());
   // The viewer returns to the tab.
   useEffect(() => void (isActive && retryAfterFailure()), [isActive]);

@@ -21,7 +21,7 @@ import {
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, offeredSorts } from '../../data/title_orders.ts';
-import { type CategoryLink, keyOfEntry, type PlatformPage } from '../../hub_data/hub.ts';
+import { type CategoryLink, catalogueItemKey, keyOfEntry, type PlatformPage } from '../../hub_data/hub.ts';
 import { CATEGORY_SORTS, type CatalogueActions, familyLabels } from '../hub/hub_records.ts';
 import { useOrder } from './use_order.ts';
 import { portalOrderOf, usePagedCategory } from './use_paged_category.ts';
@@ -167,11 +167,11 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
     ),
   );
   // A further page follows behind what is on screen.
-  const kept = useKeptOrder(
-    sorted?.items ?? NO_ENTRIES,
-    ({ entry }) => keyOfEntry(entry),
-    hasPages ? sorted?.choice : sorted?.items,
-  );
+  const kept = useKeptOrder(sorted?.items ?? NO_ENTRIES, {
+    keyOf: ({ entry }) => keyOfEntry(entry),
+    choice: hasPages ? sorted?.choice : sorted?.items,
+    copyKeysOf: ({ entry }) => store.copiesOf(entry.entry as never).map(catalogueItemKey),
+  });
   return {
     close: usePlaylistPage(),
     query,
