@@ -26,6 +26,7 @@ export interface SeasonPickerEntry {
 export class SeriesVersions {
   readonly #loads = new Map<number, Record<'first' | 'last', Promise<SeriesDetail | null>>>();
   readonly #arrived = new Map<number, SeriesDetail>();
+  readonly #measured = new WeakMap<SeriesDetail, string | null>();
 
   constructor(
     readonly series: Series,
@@ -101,9 +102,20 @@ export class SeriesVersions {
     return [...entries].sort(([a], [b]) => a - b).map(([season, version]) => ({ season, version }));
   }
 
-  /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
+  /** What the video sizes of its episodes say. A page asks at each key, and a series can have thousands. */
+  measuredQuality(versionId: number) {
+    const detail = this.peek(versionId);
+    if (!detail) return null;
+    const known = this.#measured.get(detail);
+    if (known !== undefined) return known;
+    const quality = seriesQuality(episodesOf(detail));
+    this.#measured.set(detail, quality);
+    return quality;
+  }
+
+  /** The version's label, corrected by the measured quality. Null when neither says anything. */
   versionLabel({ id, quality, qualityKnown }: TitleVersion) {
-    const measured = seriesQuality(episodesOf(this.peek(id)));
+    const measured = this.measuredQuality(id);
     return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
   }
 

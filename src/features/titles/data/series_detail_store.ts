@@ -156,8 +156,9 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   #measuredQuality(id: number) {
-    const measured = seriesQuality(episodesOf(this.#versions?.peek(id)));
-    return measured ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`);
+    return (
+      this.#versions?.measuredQuality(id) ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`)
+    );
   }
 
   protected override onDetail(detail: SeriesDetail, load: PendingRequest) {

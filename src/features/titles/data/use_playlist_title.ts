@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
 import {
   type CatalogueTitle,
@@ -71,12 +71,16 @@ export function useSeriesDetail(opened: Series) {
   const listed = useNotifier(services.series, (store) => store.items);
   const { detail } = common;
   const series = page.title;
-  const episodeCount = episodesOf(detail).length;
+  // A television draws the page at each key, and a long series has thousands of episodes.
+  const { episodeCount, minutes } = useMemo(
+    () => ({ episodeCount: episodesOf(detail).length, minutes: averageEpisodeMinutes(detail, series) }),
+    [detail, series],
+  );
   const facts: KnownFacts & { genres: readonly string[] } = {
     kind: 'series',
     rating: ratingOfTitle(series, detail, listed),
     year: yearOfTitle(series, detail),
-    minutes: averageEpisodeMinutes(detail, series),
+    minutes,
     duration: null,
     seasonCount: detail && countSeasons(detail.episodesBySeason.keys()),
     episodeCount,
