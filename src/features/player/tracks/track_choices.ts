@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -13,22 +14,37 @@ export interface Choice {
   readonly choose: () => void;
 }
 
+/** A channel is opened again for another sound. Until its tracks are there, the last ones stay, and so does the focus. */
+function useTracks(page: PlayerScreenState, kind: 'audioTracks' | 'subtitleTracks') {
+  const tracks = useNotifier(page.engine, ({ state }) => state[kind]);
+  const isOpening = useNotifier(page.engine, ({ state }) => state.isBuffering);
+  const [last, setLast] = useState(tracks);
+  if (tracks === last || (isOpening && tracks.length === 0)) return last;
+  setLast(tracks);
+  return tracks;
+}
+
 export function useAudioChoices(page: PlayerScreenState): Choice[] {
-  const tracks = useNotifier(page.engine, ({ state }) => state.audioTracks);
+  const tracks = useTracks(page, 'audioTracks');
   const selected = useNotifier(page.engine, ({ state }) => state.selected.audio);
+  /** What is heard once the channel has been opened again. */
+  const [next, setNext] = useState<string | null>(null);
   const labels = trackLabels(tracks);
   return tracks.map((track, at) => ({
     key: track.id,
     label: labels[at]!,
-    isChosen: track.id === selected,
-    choose: () => page.parts.tracks.chooseAudio(track),
+    isChosen: track.id === (selected ?? next),
+    choose() {
+      setNext(track.id);
+      page.parts.tracks.chooseAudio(track);
+    },
   }));
 }
 
 /** The stream's own subtitles, after "off". Downloaded files are listed by `useDownloadedChoices`. */
 export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   const { t } = useTranslation();
-  const tracks = useNotifier(page.engine, ({ state }) => state.subtitleTracks);
+  const tracks = useTracks(page, 'subtitleTracks');
   const selected = useNotifier(page.engine, ({ state }) => state.selected.subtitle);
   const own = tracks.filter(({ isExternal }) => !isExternal);
   const labels = [t('playerControls.subtitlesOff'), ...trackLabels(own)];
