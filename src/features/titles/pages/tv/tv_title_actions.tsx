@@ -32,7 +32,8 @@ export function TvDetailActionBar({
   // Not its place, which changes when another button comes or goes.
   const [focusedId, setFocusedId] = useState<string>();
   const focused = shown.find(({ id }) => id === focusedId) ?? shown[0];
-  useKeyHints(focus, [{ keyLabel: 'OK', actionText: focused?.label ?? '' }, ...hints]);
+  const okHints = focused?.onPress ? [{ keyLabel: 'OK', actionText: focused.label }] : [];
+  useKeyHints(focus, [...okHints, ...hints]);
   return (
     <TvFocusList
       axis={axis}

@@ -43,11 +43,13 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
 
   function mainAction(): TvAction | null {
     const id = 'main';
-    // It keeps its place, and the focus, until it is known what it does.
-    if (canPlay || availability === 'loading') {
-      const onPress = canPlay ? () => void page.play() : undefined;
-      return { id, label: tvFilmWatchLabel(t, page.resumeEntry), icon: 'play', isActive: true, onPress };
+    if (canPlay) {
+      const label = tvFilmWatchLabel(t, page.resumeEntry);
+      return { id, label, icon: 'play', isActive: true, onPress: () => void page.play() };
     }
+    // The button keeps its place, and the focus, until it is known what it does.
+    if (availability === 'loading')
+      return { id, label: t('mediaDetail.checking'), icon: 'pending', onPress: undefined };
     if (availability === 'failed' || availability === 'notFound')
       return {
         id,
