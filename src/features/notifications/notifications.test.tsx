@@ -166,12 +166,12 @@ it.each([
       prepare: async () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }),
     });
     vi.spyOn(services.notifsRealtime, 'isConnected', 'get').mockReturnValue(isConnected);
-    const refresh = vi.spyOn(services.inbox, 'refresh').mockResolvedValue();
+    const load = vi.spyOn(services.inbox, 'load').mockResolvedValue();
     const passMinute = () => act(() => void vi.advanceTimersByTime(60_000));
     for (let minute = 0; minute < 9; minute++) passMinute();
-    expect(refresh).toHaveBeenCalledTimes(times);
+    expect(load).toHaveBeenCalledTimes(times);
     passMinute();
-    expect(refresh).toHaveBeenCalledTimes(times + 1);
+    expect(load).toHaveBeenCalledTimes(times + 1);
   },
 );
 

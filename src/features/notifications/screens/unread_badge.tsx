@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useNow } from '#kit/use_now.ts';
 import { useNotifications } from '../notification_services.ts';
@@ -18,11 +19,13 @@ export function UnreadBadge() {
   const now = useNow(REFRESH_MS);
   const refreshedAt = useRef(now);
   useEffect(() => void inbox.load(), [inbox]);
+  useAskAgain(inbox);
   useEffect(() => {
     const maxAgeMs = notifsRealtime.isConnected ? CONNECTED_REFRESH_MS : REFRESH_MS;
     if (isYoungerThan(maxAgeMs, refreshedAt.current, now)) return;
     refreshedAt.current = now;
-    void inbox.refresh();
+    inbox.invalidate();
+    void inbox.load();
   }, [inbox, notifsRealtime, now]);
   if (count === 0) return null;
   if (!isCompactWidth) return <i className={styles.dot} />;

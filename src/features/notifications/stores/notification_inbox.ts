@@ -1,4 +1,5 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
@@ -16,7 +17,8 @@ const MARK_MS = 10_000;
 const GATEWAY_STATUSES = new Set([502, 503, 504]);
 
 /**
- * The notifications of the active profile, and those for the whole household. Marks show at once and stay if their request fails, until the next `refresh()`.
+ * The notifications of the active profile, and those for the whole household. Marks show at once and stay if their
+ * request fails, until the next load.
  */
 export class NotificationInbox extends Resource<Inbox, { account: string; profile: string }> {
   constructor(
@@ -30,6 +32,7 @@ export class NotificationInbox extends Resource<Inbox, { account: string; profil
         return account === null ? null : { account, profile: profiles.active?.id ?? '' };
       },
       fetch: (_, signal) => retryTransient(() => getNotifications(http, signal), signal),
+      askAgain: { firstMs: MINUTE_MS },
     });
   }
 
