@@ -38,6 +38,19 @@ async function programmesOf({ services: { liveTv } }: Device) {
   });
 }
 
+const visibleIn = (device: Device) =>
+  listsOf(device).map(([, list]) => new Set(list.visibleItems().map(({ name }) => name)));
+
+/** Collects what a device shows from now on beside what is `visible` already. */
+function watchFor(device: Device, visible: ReturnType<typeof visibleIn>) {
+  const appeared = new Set<string>();
+  for (const [at, [, list]] of listsOf(device).entries())
+    list.subscribe(() => {
+      for (const { name } of list.visibleItems()) if (!visible[at]!.has(name)) appeared.add(name);
+    });
+  return appeared;
+}
+
 async function refresh(device: Device) {
   await Promise.all(
     listsOf(device).flatMap(([, list]) => [
@@ -50,7 +63,7 @@ async function refresh(device: Device) {
 it.each(['XTREAM', 'MAC_PORTAL'] as const)(
   'hides the same categories and shows the right programmes after the provider has exchanged numbers: %s',
   async (type) => {
-    const account = await openDemoAccount({ demo: { type } });
+    const account = await openDemoAccount({ demo: { type }, ...SMALL });
     const first = await renderSignedIn(null, { account });
     // With a second profile it would ask who is watching.
     const second = await renderSignedIn(null, { account });
@@ -79,14 +92,18 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     await liveTv.selectLiveCategory(liveTv.visibleLiveCategories()[2]!.id);
     const opened = selected();
 
+    const appeared = watchFor(second, visibleIn(second));
     account.embedded.provider.catalogue.renumber('exchange');
     await refresh(first);
     expect([opened, selected()]).toEqual([expect.any(String), opened]);
     expect(namesIn(first)).toEqual(hidden);
     expect(liveTv.channels.find(({ name }) => name === channels[0]!.name)).not.toEqual(channels[0]);
     expect(await programmesOf(first)).toEqual(programmes);
+    // It hears of the new numbers before it has the new lists.
+    await second.services.hiddenCategories.loadHiddenCategories({ force: true });
     await refresh(second);
     await vi.waitFor(() => expect(namesIn(second)).toEqual(hidden), PATIENT);
+    expect([...appeared]).toEqual([]);
     await profiles.commitActiveProfile(other!.id);
     await refresh(first);
     await vi.waitFor(() => expect(namesIn(first)).toEqual(hidden), PATIENT);
@@ -102,7 +119,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     for (const [kind, list] of listsOf(device))
       await device.services.hiddenCategories.setCategoriesHidden(kind, [list.categories[1]!.id], true);
     const hidden = namesIn(device);
-    const visible = listsOf(device).map(([, list]) => new Set(list.visibleItems().map(({ name }) => name)));
+    const visible = visibleIn(device);
     const programmes = await programmesOf(device);
 
     embedded.provider.catalogue.renumber('exchange');
@@ -110,11 +127,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     onTestFinished(() => void vi.useRealTimers());
     const later = await restartApp(device);
     const { appStart, playlists, playlistSwitcher } = later.services;
-    const appeared = new Set<string>();
-    for (const [at, [, list]] of listsOf(later).entries())
-      list.subscribe(() => {
-        for (const { name } of list.visibleItems()) if (!visible[at]!.has(name)) appeared.add(name);
-      });
+    const appeared = watchFor(later, visible);
     const showsNewLists = async (load: Promise<unknown>) => {
       const former = listsOf(later).map(([, { items }]) => items);
       await load;
