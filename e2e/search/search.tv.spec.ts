@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { startProvider } from '#local-services/provider/index.ts';
+import { demoPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
@@ -93,4 +95,37 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await expect(focused(page)).toContainText('Is that what you feel like?');
   await app.press('ArrowLeft');
   await expect(page.getByRole('navigation').getByRole('button', { name: 'Search' })).toBeFocused();
+});
+
+/** The portal has titles with each of these words that the device does not know yet. */
+const WORDS =
+  'phare inspecteur pilotes portrait sœurs lettre promesse pont bibliothèque rivière tailleur colonie témoin carte signal couronne marché exil minuit demain';
+
+test('OK opens the title that has the focus, also after a portal has found others', async ({ page, app }) => {
+  test.slow();
+  const provider = await startProvider({ entries: 6000 });
+  await app.addPlaylist(demoPlaylist(provider.address, { type: 'MAC_PORTAL' }));
+  await app.open('Search');
+  for (const word of WORDS.split(' ')) {
+    const answer = provider.weather.hold('search=');
+    await focused(page).dispatchEvent('keydown', { key: 'BrowserSearch' });
+    await expect(field(page)).toBeFocused();
+    await page.keyboard.type(word);
+    await answer.arrived;
+    await expect(page.getByRole('region', { name: 'Best match' })).toBeVisible();
+    await app.press('ArrowDown', ...Array<string>(9).fill('ArrowRight'));
+    const title = await focused(page).getAttribute('aria-label');
+    const count = page.getByRole('heading', { name: /^\d+ films$/ });
+    const before = await count.textContent();
+    answer.release();
+    await expect(count, word).not.toHaveText(before!);
+    await app.press('Enter');
+    await expect(page.getByRole('heading', { level: 1 }).last(), word).toHaveText(title!);
+    await app.press('Escape');
+    await expect(field(page)).toBeVisible();
+    await app.press('Escape');
+    await expect(field(page)).toHaveValue('');
+    provider.weather.clear();
+  }
+  await provider.close();
 });
