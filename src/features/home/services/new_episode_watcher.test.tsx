@@ -186,6 +186,69 @@ it('announces only what is new when the provider has exchanged the numbers of tw
   expect(notifications).toMatchObject([{ title: 'Dark', message: 'New episode in your playlist: S2 E2' }]);
 });
 
+it('tells two profiles that take turns of their own new episodes, also of a series that both follow', async () => {
+  const listed = (seasons: number[]) =>
+    ['Dark', 'Coast', 'Harbour'].map((name, at) => ({ id: 20 + at, name, seasons }));
+  const provider = await startSmallProvider({ series: listed([1]) });
+  const account = await openDemoAccount();
+  const playlistId = await addTestPlaylist(account.call, provider.playlist);
+  const { services } = await renderSignedIn(null, { account });
+  const { series, watchProgress, profiles, http } = services;
+  await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
+  const watcher = new NewEpisodeWatcher(services);
+  const main = http.currentProfileId!;
+  const kid = (await profiles.createProfile('Kid'))!.id;
+  const takeTurns = async (look: (profileId: string) => unknown) => {
+    for (const profileId of [main, kid]) {
+      await profiles.commitActiveProfile(profileId);
+      await Promise.all([series.loadItems(), watchProgress.loadContinueWatching({ force: true })]);
+      await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
+      await look(profileId);
+    }
+  };
+  await takeTurns(async (profileId) => {
+    for (const { id, name } of listed([1])
+      .slice(profileId === main ? 0 : 1)
+      .slice(0, 2))
+      await watchProgress.saveProgress(
+        {
+          item: { playlistId, id: `${id}12` },
+          mediaType: 'episode',
+          title: name,
+          seriesId: id,
+          seasonNumber: 1,
+          episodeNumber: 2,
+          positionMs: HOUR_MS,
+          durationMs: HOUR_MS,
+        },
+        watchProgress.viewer,
+      );
+    await watcher.checkNewEpisodes();
+    expect(watchProgress.continueWatchingItems).toEqual([]);
+  });
+
+  provider.series = listed([1, 2]);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * HOUR_MS });
+  onTestFinished(() => void vi.useRealTimers());
+  const told: unknown[] = [];
+  for (const _ of ['new', 'known'])
+    await takeTurns(async () => {
+      await watcher.checkNewEpisodes();
+      const inbox = (await http.get('/system/notifications')).json() as {
+        data: { notifications: { title: string }[] };
+      };
+      told.push([
+        inbox.data.notifications.map(({ title }) => title).sort(),
+        watchProgress.continueWatchingItems.map(({ title }) => title).sort(),
+      ]);
+    });
+  const [ofMain, ofKid] = [
+    ['Coast', 'Dark'],
+    ['Coast', 'Harbour'],
+  ];
+  expect(told).toEqual([ofMain, ofKid, ofMain, ofKid].map((titles) => [titles, titles]));
+});
+
 /** A viewer of some series. `seasons` says how many episodes each has, and `reads` which were asked for. */
 function openTurns(
   isOnDevice: boolean,
