@@ -6,18 +6,25 @@ import { renderSignedIn } from './testing/render_signed_in.tsx';
 const FILM = { ...backendTitle({ id: '603', title: 'The Matrix', kind: 'movie' }), tmdbId: 603 };
 
 /** Where each change is sent, and how it begins. The screen that began it may have closed before the answer. */
-const CHANGES: Record<string, [place: string, begin: (services: Services) => Promise<unknown>]> = {
-  'a heart': ['/favorites/movies', ({ favourites }) => favourites.toggleVodFavourite(FILM)],
+const CHANGES: Record<string, [order: string, begin: (services: Services) => Promise<unknown>]> = {
+  'a heart': ['POST /favorites/movies', ({ favourites }) => favourites.toggleVodFavourite(FILM)],
   'watch later': [
-    '/bookmarks',
+    'POST /bookmarks',
     ({ bookmarks }) => bookmarks.toggleBookmark({ streamId: 1, mediaType: 'movie', title: 'The Matrix' }),
   ],
+  'a removal on the home': [
+    'DELETE /watch-progress',
+    async ({ watchProgress }) => {
+      await watchProgress.loadContinueWatching({ force: true });
+      return watchProgress.removeCard(watchProgress.continueWatchingItems[0]!);
+    },
+  ],
   'a follow': [
-    '/follows',
+    'POST /follows',
     async ({ followEditor, discovery }) =>
       followEditor.follow((await discovery.searchFollows('Benfica')).value![0]!),
   ],
-  'a reminder': ['/calendar/reminders', ({ calendar }) => calendar.reminders.set(FILM)],
+  'a reminder': ['POST /calendar/reminders', ({ calendar }) => calendar.reminders.set(FILM)],
 };
 
 it('tells once that a title stays saved which is saved under two versions', async () => {
@@ -33,8 +40,16 @@ it('tells once that a title stays saved which is saved under two versions', asyn
 });
 
 it('tells of each refused change once, but not after a change of profile', async () => {
-  const { services, weather } = await renderSignedIn();
-  const { toasts, profiles, profileSwitcher, lifeCycles } = services;
+  const { services, weather, playlistId } = await renderSignedIn();
+  const { toasts, profiles, profileSwitcher, lifeCycles, http } = services;
+  const begun = {
+    streamId: 1,
+    mediaType: 'movie',
+    title: 'The Matrix',
+    positionMs: 40_000,
+    durationMs: 100_000,
+  };
+  await http.put('/watch-progress', { ...begun, playlistId });
   const told: (string | null)[] = [];
   toasts.subscribe(() => toasts.shown && told.push(toasts.shown.text));
   const kid = (await profiles.createProfile('Kid'))!;
@@ -43,9 +58,10 @@ it('tells of each refused change once, but not after a change of profile', async
   let resets = Promise.resolve();
   lifeCycles.add({ turn: 'first', resetForProfile: () => resets });
 
-  for (const [name, [place, begin]] of Object.entries(CHANGES))
+  for (const [name, [order, begin]] of Object.entries(CHANGES))
     for (const isOther of [false, true]) {
-      const answer = weather.hold(place, { method: 'POST', status: 500 });
+      const [method, place] = order.split(' ') as [string, string];
+      const answer = weather.hold(place, { method, status: 500 });
       told.length = 0;
       const change = begin(services);
       await answer.arrived;
