@@ -44,7 +44,7 @@ it('tells of each refused change once, but not after a change of profile', async
   const { toasts, profiles, profileSwitcher, lifeCycles, http } = services;
   const begun = {
     streamId: 1,
-    mediaType: 'movie',
+    mediaType: 'movie' as const,
     title: 'The Matrix',
     positionMs: 40_000,
     durationMs: 100_000,
