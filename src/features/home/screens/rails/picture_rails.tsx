@@ -29,10 +29,7 @@ const WIDE_SIZES = {
   tv: { width: 300, height: 170 },
 };
 
-/**
- * The start of the watch-later list. By touch, the whole list is in "Me"; on a
- * television the last card opens it.
- */
+/** The start of the watch-later list. Its last card opens the whole of it. */
 export function BookmarksRail() {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();
