@@ -8,6 +8,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { openSettings } from '../open_settings.tsx';
 import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
@@ -23,7 +24,8 @@ export function AppBar({ places, isHomeSelected }: { places: Places; isHomeSelec
   const { isCompactWidth } = useLayoutMetrics();
   const { destinations } = useServices();
   const askForMood = () => destinations.requestMoodRoulette();
-  const prompt = isHomeSelected && <HomePrompt onPress={askForMood} />;
+  const hasTitles = useOffer('titles');
+  const prompt = isHomeSelected && hasTitles && <HomePrompt onPress={askForMood} />;
   return isCompactWidth ? (
     <header className={styles.compact}>
       <div className={styles.row}>
