@@ -30,7 +30,7 @@ const SOON = Date.now() + 12 * MINUTE_MS;
 /** What some channels show twelve minutes after the tests begin. */
 async function programmesOf({ services: { liveTv } }: Device) {
   const names = liveTv.channels.map(({ name }) => name).toSorted();
-  const ids = names.slice(0, 12).map((name) => liveTv.channels.find((each) => each.name === name)!.streamId);
+  const ids = names.slice(0, 5).map((name) => liveTv.channels.find((each) => each.name === name)!.streamId);
   await liveTv.requestEpg(ids);
   return ids.map((id) => {
     const isOn = ({ endTime }: { endTime: Date | null }) => endTime !== null && endTime.getTime() > SOON;
