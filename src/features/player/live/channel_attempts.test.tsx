@@ -79,6 +79,12 @@ it.each([
 it.each<[string, StreamKind[], StreamKind[], number[]]>([
   ['in full HD after two whose first stream is dead', ['silent', 'good'], ['good', 'good'], [20]],
   [
+    'in full HD after two of which a portal gives only SD',
+    ['no link', 'no link', 'good'],
+    ['good', 'good', 'good'],
+    [20],
+  ],
+  [
     'in SD after two on a line that carries nothing else',
     ['silent', 'silent', 'good'],
     ['silent', 'silent', 'good'],

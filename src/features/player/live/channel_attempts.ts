@@ -21,7 +21,8 @@ export class ChannelAttempts {
   #changedAtMs = 0;
   #hasTriedAll = false;
   #hasSent = false;
-  #wasRefused = false;
+  /** The provider has been asked for the present stream, and has not refused it. */
+  #isAccepted = false;
   #silentTier: number | null = null;
   #outage = new Outage();
 
@@ -62,8 +63,13 @@ export class ChannelAttempts {
     this.#current = streamId;
     this.#refusedAddresses.clear();
     this.#hasSent = false;
-    this.#wasRefused = false;
+    this.#isAccepted = false;
     this.#outage = new Outage();
+  }
+
+  /** The present stream has an address, and is opened. */
+  noteOpening() {
+    this.#isAccepted = true;
   }
 
   /** The present stream has sent something. */
@@ -90,7 +96,7 @@ export class ChannelAttempts {
   noteRefusal(address: string) {
     this.#beginChange();
     this.#refusedAddresses.add(address);
-    this.#wasRefused = true;
+    this.#isAccepted = false;
   }
   /** Whether the present stream has been refused at this address. */
   isRefusedAt(address: string) {
@@ -139,7 +145,7 @@ export class ChannelAttempts {
 
   #noteSilence() {
     const { tier } = this;
-    if (this.#hasSent || this.#wasRefused || tier === null) return;
+    if (this.#hasSent || !this.#isAccepted || tier === null) return;
     this.#silentTier = Math.min(tier, this.#silentTier ?? tier);
   }
 

@@ -45,6 +45,10 @@ export class ChannelSwitch implements PlayerPart {
     });
   }
 
+  beforeOpening() {
+    this.#attempts?.noteOpening();
+  }
+
   /** Without `streamId`, the quality is picked from the viewer's preference and the network. */
   async switchChannel(channel: LiveChannel, streamId?: number) {
     const { page } = this;
