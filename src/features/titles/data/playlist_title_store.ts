@@ -1,9 +1,9 @@
+import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { KeptValue } from '#core/kept_value.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
-import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueTitle, type IdentifiedDetail, knownTitle } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
 import { type IdSource, type PlaylistVersion, tmdbLookupId } from '#features/metadata';
@@ -12,10 +12,8 @@ import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergePlaylistVersions } from './title_lists.ts';
 
-/**
- * On a slow network TMDB's answers can come too late. The open page asks for them again after these times.
- */
-const RETRIES_MS = [5000, 15_000, 45_000];
+/** On a slow network TMDB's answers can come too late. The open page asks for them again after this time. */
+const RETRY_MS = 5000;
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
@@ -64,6 +62,12 @@ export abstract class PlaylistTitleStore<
   readonly #loads = new Latest();
   readonly #runs = new Latest();
   #load: PendingRequest | undefined;
+  /** For a detail of which something is missing. Each attempt costs a request to the provider, too. */
+  readonly #again = new AskAgain({
+    ask: () => this.#completeDetail(),
+    firstMs: RETRY_MS,
+    longestMs: Number.POSITIVE_INFINITY,
+  });
   readonly #title = new KeptValue<Title>();
   /** The viewer chose a version before the TMDB id was known, under which it is saved. */
   #hasUnsavedChoice = false;
@@ -156,7 +160,13 @@ export abstract class PlaylistTitleStore<
       unsubscribe();
       this.#runs.cancel();
       this.#loads.cancel();
+      this.#again.reset();
     };
+  }
+
+  /** For `useAskAgain`. */
+  watch() {
+    return this.#again.watch();
   }
 
   readonly reload = () => void this.#showVersion(this.#state.version);
@@ -209,11 +219,12 @@ export abstract class PlaylistTitleStore<
   async #showVersion(version: Version<Title>) {
     const load = this.#loads.next();
     this.#load = load;
+    this.#again.reset();
     this.update({ version, detail: null, detailOf: version.item, isSettled: false });
     const isWhole = await this.#readDetails(version, load, (detail) => this.#showDetail(detail, load));
     if (!load.isCurrent) return;
     this.update({ isSettled: true });
-    if (!isWhole) await this.#completeDetail(version, load);
+    if (!isWhole) this.#again.failed();
   }
 
   /** Returns false when TMDB did not answer, or the backend may still be asking it for the description. */
@@ -237,18 +248,16 @@ export abstract class PlaylistTitleStore<
     return isDescribed && tmdb.castFailures === failures;
   }
 
-  async #completeDetail(version: Version<Title>, load: PendingRequest) {
-    for (const waitMs of RETRIES_MS) {
-      await pause(waitMs);
-      if (!load.isCurrent) return;
-      let latest: IdentifiedDetail<Detail> | undefined;
-      const isWhole = await this.#readDetails(version, load, (detail) => {
-        latest = detail;
-      });
-      if (!isWhole) continue;
-      if (latest && load.isCurrent) this.#showDetail(latest, load);
-      return;
-    }
+  async #completeDetail() {
+    const load = this.#load;
+    if (!load?.isCurrent) return;
+    let latest: IdentifiedDetail<Detail> | undefined;
+    const isWhole = await this.#readDetails(this.#state.version, load, (detail) => {
+      latest = detail;
+    });
+    if (!load.isCurrent) return;
+    if (!isWhole) this.#again.failed();
+    else if (latest) this.#showDetail(latest, load);
   }
 
   #showDetail(detail: IdentifiedDetail<Detail>, load: PendingRequest) {

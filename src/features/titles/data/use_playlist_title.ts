@@ -14,6 +14,7 @@ import {
 import type { TitleRequest } from '#features/launcher';
 import { findFilmProgress, newBookmark, resumable } from '#features/library';
 import { backendTitle, useShownTitle } from '#features/metadata';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
@@ -124,6 +125,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends FilmDetai
     };
   }, [page]);
 
+  useAskAgain(page);
   const hasDetail = detail !== null;
   useEffect(() => {
     if (hasDetail && version) void launcher.prefetch(page.request);

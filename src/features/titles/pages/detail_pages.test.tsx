@@ -2,6 +2,8 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
+import { AskAgain } from '#core/ask_again.ts';
+import { pause } from '#core/wait_at_most.ts';
 import type { TitleLink } from '#features/catalogue';
 import type { VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -295,6 +297,18 @@ it.each([false, true])(
       }
   },
 );
+
+it("completes a film's page once TMDB answers", async () => {
+  const { open, weather } = await openApp();
+  for (const place of [`/3/movie/${FILM.tmdbId}`, '/player/vod/movie/']) weather.on(place, { status: 503 });
+  open(linkTo(FILM));
+  await button('Version');
+  await pause(1500);
+  expect(screen.queryByRole('region', { name: 'Cast' })).toBeNull();
+  weather.clear();
+  act(() => AskAgain.endAllPauses());
+  await screen.findByRole('region', { name: 'Cast' }, PATIENT);
+});
 
 it('shows a title that could not be loaded once the viewer tries again', async () => {
   const { open, weather } = await openApp();
