@@ -1,13 +1,4 @@
-import { useIsPresent } from 'motion/react';
-import {
-  type UIEvent,
-  useDeferredValue,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { MainTab, ShellDestination } from '#core/services/destinations.ts';
 import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -18,6 +9,7 @@ import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { allPlaces } from '../places.ts';
+import { useRegisteredShell } from '../register_shell.ts';
 import { useServices } from '../services.ts';
 import { UpdateBanner } from '../update/update_banner.tsx';
 import { AppBar } from './app_bar.tsx';
@@ -32,7 +24,7 @@ import { touchPlaceOf } from './touch_destinations.ts';
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
-  const { destinations, interactions, nativePlayer, navigator } = services;
+  const { interactions, nativePlayer, navigator } = services;
   const screen = useScreen();
   const { isCompactWidth } = useLayoutMetrics();
   const tabs = shownTabs(places.tabs, { isCompactWidth, hasAgenda: useOffer('agenda') });
@@ -46,30 +38,14 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     interactions.trackScreenView(TAB_LOOKS[tab].usageName);
   };
   const placeOf = (destination: ShellDestination) => touchPlaceOf(destination, { tabs, places });
-  // Pages ask for it while they are drawn, when an effect event must not be called.
-  const latestPlaceOf = useRef(placeOf);
-  useLayoutEffect(() => {
-    latestPlaceOf.current = placeOf;
-  });
-  const open = useEffectEvent((destination: ShellDestination) => {
+  const open = (destination: ShellDestination) => {
     const place = placeOf(destination);
     if (!place) return;
     if (typeof place === 'function') return void place(screen, services);
     while (navigator.canPop) navigator.pop();
     if (place !== selected) switchTab(place);
-  });
-  // After a sign-out the shell stays mounted while it fades out.
-  const isPresent = useIsPresent();
-  useEffect(
-    () =>
-      isPresent
-        ? destinations.registerShell({
-            open: (destination) => open(destination),
-            has: (destination) => latestPlaceOf.current(destination) !== null,
-          })
-        : undefined,
-    [destinations, isPresent],
-  );
+  };
+  useRegisteredShell({ open, has: (destination) => placeOf(destination) !== null });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is still opening belongs to its tab
   useEffect(() => () => nativePlayer.cancelOpening(), [nativePlayer, selected]);
