@@ -3,10 +3,6 @@ import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 
-/** Whether the internet is there. */
-const isOnline = vi.hoisted(() => vi.fn(async () => true));
-vi.mock('#host/requests/reaches_internet.ts', () => ({ hasInternetFor: isOnline }));
-
 afterEach(() => vi.useRealTimers());
 
 async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
@@ -157,8 +153,7 @@ it('takes only failures for an outage that follow each other while the home is o
   await check(false, 600);
   await check(false, 1200);
   expect(await status()).toBe('ONLINE');
-  isOnline.mockResolvedValue(false);
-  onTestFinished(() => void isOnline.mockResolvedValue(true));
+  const isOnline = vi.spyOn(backend.services.playlistChecks, 'isOnlineFor').mockResolvedValue(false);
   await check(false, 1203, 1206);
   expect((await backend.call(`POST /playlists/${backend.id}/quick-check`)).data).toEqual({
     status: 'OFFLINE',
