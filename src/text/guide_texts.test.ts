@@ -12,8 +12,8 @@ it.each([
   ['written for web pages', [encode('L&#039;heure &amp; la Ville')], ["L'heure & la Ville"]],
   [
     'coloured',
-    ['[COLOR yellow]Alpha [B]News[/B][/COLOR] [HD]', '[COLORADO]'],
-    ['Alpha News [HD]', '[COLORADO]'],
+    ['[COLOR yellow]Alpha [B]News[/B][/COLOR] [HD]', '[COLOR=red]Beta[/COLOR]', '[COLORADO]'],
+    ['Alpha News [HD]', 'Beta', '[COLORADO]'],
   ],
   ['nothing', [undefined, ''], ['', '']],
 ])('reads guide texts: %s', (_, texts, read) => {

@@ -2,7 +2,7 @@ import { withoutEntities } from './entities.ts';
 import { nonEmptyText } from './row_values.ts';
 
 /** How some guides colour and stress their texts: "[COLOR yellow]News[/COLOR]". */
-const MARKS = /\[\/?(?:COLOR(?:\s[^\]]*)?|B|I)\]/g;
+const MARKS = /\[\/?(?:COLOR(?:[\s=][^\]]*)?|B|I)\]/g;
 
 /** The title or the description of a programme as a viewer reads it. */
 export const guideText = (text: string) => withoutEntities(text).replace(MARKS, '');
