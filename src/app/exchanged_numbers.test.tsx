@@ -148,3 +148,26 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     expect([...appeared]).toEqual([]);
   },
 );
+
+it('gives no film the delay or the measured quality of another one', async () => {
+  const { services, embedded, playlistId } = await renderSignedIn(null, SMALL);
+  const { films, measuredQualities, platform } = services;
+  await films.loadItems();
+  const keyOf = (id: number) => `playerAudioDelayMs.${playlistId}.movie:${id}`;
+  const former = films.items.slice(0, 20);
+  for (const [at, { id, name }] of former.entries()) {
+    await platform.preferences.set(keyOf(id), at + 1);
+    measuredQualities.setMeasuredQuality(`movie:${id}`, name);
+  }
+  embedded.provider.catalogue.renumber('exchange');
+  await films.loadItems({ force: true });
+  const current = former.map(({ rawName }) => films.items.find((film) => film.rawName === rawName)!);
+  expect(current.map(({ id }) => platform.preferences.getInteger(keyOf(id)))).toEqual(
+    former.map((_, at) => at + 1),
+  );
+  // What has moved is measured again.
+  const measured = current.map(({ id }) => measuredQualities.measuredQualityOf(`movie:${id}`));
+  const hasMoved = former.map(({ id }, at) => id !== current[at]!.id);
+  expect(measured).toEqual(former.map(({ name }, at) => (hasMoved[at] ? null : name)));
+  expect(new Set(hasMoved).size).toBe(2);
+});

@@ -25,6 +25,7 @@ import {
   XtreamSource,
 } from '#features/catalogue';
 import { lastAnnouncedEpisode } from '#features/home';
+import { followTitles } from '#features/player';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';
@@ -140,12 +141,15 @@ export default {
     profiles.subscribe(() => liveTv.followViewer());
     return liveTv;
   },
-  films: (services) =>
-    new FilmStore({
+  films(services) {
+    const films = new FilmStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.movie,
       detailSources: new FilmDetailSources(services.activeProvider, services.http),
-    }),
+    });
+    followTitles(films, services.measuredQualities, services.platform.preferences);
+    return films;
+  },
   series(services) {
     const { episodeLists, portalSource, http } = services;
     const series = new SeriesStore({
@@ -157,6 +161,7 @@ export default {
       kept: () => episodeLists.keptNumbers(),
       onMoved: (moved) => episodeLists.follow(moved),
     });
+    followTitles(series, services.measuredQualities, services.platform.preferences);
     return series;
   },
   catalogueMatcher: ({ films, series, providerWork, tmdb }) =>

@@ -1,3 +1,4 @@
+export { followTitles } from './follow_titles.ts';
 export { LiveTuner } from './live/live_tuner.ts';
 export { FailedStreams } from './live/quality/failed_streams.ts';
 export { LiveQuality } from './live/quality/live_quality.ts';

@@ -1,5 +1,6 @@
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { Preferences } from '#platform/platform.ts';
 
 const KEY = 'measured_quality_by_playlist';
@@ -26,15 +27,32 @@ export class MeasuredQualities {
     labels.delete(key);
     labels.set(key, label);
     this.#labels = new Map([...labels].slice(-MOST));
-    const text = JSON.stringify(Object.fromEntries(this.#labels));
-    // If the write fails, the quality is measured again later.
-    void this.preferences.set(KEY, text).catch(ignoreExpectedFailure);
+    this.#save();
+  }
+
+  /** The numbers of what has been measured in the active playlist. */
+  idsOf(kind: TitleKind) {
+    const prefix = `${this.activePlaylistId()} ${kind}:`;
+    const keys = [...this.#read().keys()].filter((key) => key.startsWith(prefix));
+    return keys.map((key) => Number(key.slice(prefix.length)));
+  }
+
+  /** Forgets titles of the active playlist, which are then measured again. */
+  forget(kind: TitleKind, ids: Iterable<number>) {
+    for (const id of ids) this.#read().delete(`${this.activePlaylistId()} ${kind}:${id}`);
+    this.#save();
   }
 
   /** Forgets everything, at sign-out. */
   erase() {
     this.#labels = new Map();
     void this.preferences.remove(KEY).catch(ignoreExpectedFailure);
+  }
+
+  #save() {
+    const text = JSON.stringify(Object.fromEntries(this.#read()));
+    // If the write fails, the quality is measured again later.
+    void this.preferences.set(KEY, text).catch(ignoreExpectedFailure);
   }
 
   #read() {

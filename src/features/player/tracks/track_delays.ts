@@ -1,4 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { MovedNumbers } from '#features/catalogue';
 import type { Preferences } from '#platform/platform.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -18,6 +19,31 @@ export function eraseTrackDelays(preferences: Preferences) {
   const keys = preferences.keys().filter((key) => prefixes.some((prefix) => key.startsWith(prefix)));
   return Promise.all(keys.map((key) => preferences.remove(key)));
 }
+
+/** The numbers of the playlist's films that have a delay. */
+export function delayedFilms(preferences: Preferences, playlistId: string | null) {
+  const prefixes = DELAYED.map((kind) => filmPrefix(kind, playlistId));
+  return preferences.keys().flatMap((key) => {
+    const prefix = prefixes.find((each) => key.startsWith(each));
+    return prefix ? [Number(key.slice(prefix.length))] : [];
+  });
+}
+
+/** The provider has given films other numbers, and perhaps their former ones to other films. */
+export function moveFilmDelays(preferences: Preferences, playlistId: string | null, moved: MovedNumbers) {
+  const delays = DELAYED.flatMap((kind) => {
+    const prefix = filmPrefix(kind, playlistId);
+    return [...moved].map(([id, now]) => ({ prefix, id, now, delayMs: preferences.getInteger(prefix + id) }));
+  });
+  const writes = delays.flatMap(({ prefix, id, delayMs }) =>
+    delayMs ? [preferences.remove(prefix + id)] : [],
+  );
+  for (const { prefix, now, delayMs } of delays)
+    if (now && delayMs) writes.push(preferences.set(prefix + now, delayMs));
+  return Promise.all(writes).catch(ignoreExpectedFailure);
+}
+
+const filmPrefix = (kind: Delayed, playlistId: string | null) => `${OF[kind].key}${playlistId}.movie:`;
 
 /** Applies the audio and subtitle delays, and remembers them per film and episode of a playlist. */
 export class TrackDelays implements PlayerPart {
