@@ -203,6 +203,7 @@ export class DownloadStore extends ChangeNotifier {
 
   /** Called when the viewer clears their history. */
   async forgetPositions() {
+    await this.#starting;
     const played = this.downloadEntriesForUser().filter((entry) => entry.lastPositionSeconds !== null);
     await Promise.all(played.map(({ id }) => this.#update(id, { lastPositionSeconds: null })));
   }
