@@ -168,12 +168,13 @@ test('the bar leads through a film, and back; a locked screen holds', async ({ p
   expect(await page.evaluate(() => watch.page.engine.state.isPlaying)).toBe(true);
 
   await page.getByRole('button', { name: 'Lock the controls' }).tap();
+  const volume = await page.evaluate(() => watch.page.view.volume);
   await fingers.doubleTap([820, 200]);
-  await fingers.slide([700, 300], [700, 100]);
+  await fingers.slide([700, 100], [700, 300]);
   await page.goBack();
   await page.waitForTimeout(500);
   expect(await position(page)).toBeLessThan(135);
-  expect(await page.evaluate(() => watch.page.view.volume)).toBe(1);
+  expect(await page.evaluate(() => watch.page.view.volume)).toBe(volume);
   await expect(page.getByTestId('controls')).toHaveCount(0);
   await page.getByRole('button', { name: 'Unlock the controls' }).tap();
   await expectControls(page, true);
