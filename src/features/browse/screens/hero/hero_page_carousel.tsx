@@ -109,25 +109,29 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
           <HeroButton glyph="information" label={t('heroCarousel.moreInfo')} onTap={() => onSelect(index)} />
         </div>
       </div>
-      <div className={styles.strip}>
-        {slides.map((one, at) => (
-          <button key={one.key} type="button" aria-pressed={at === index} onClick={() => show(at)}>
-            <TitlePicture title={lookOf(one)} frame="wide" width={120} height={76} isNamed>
-              <span className={styles.label} dir="auto">
-                {one.title}
-              </span>
-            </TitlePicture>
-            {at === index && (
-              <span className={styles.clock}>
-                <ClockFill clock={clock} />
-              </span>
-            )}
-          </button>
-        ))}
-      </div>
-      <span className={`${styles.chip} ${styles.counter}`}>
-        <bdi dir="ltr">{`${index + 1} / ${count}`}</bdi>
-      </span>
+      {count > 1 && (
+        <>
+          <div className={styles.strip}>
+            {slides.map((one, at) => (
+              <button key={one.key} type="button" aria-pressed={at === index} onClick={() => show(at)}>
+                <TitlePicture title={lookOf(one)} frame="wide" width={120} height={76} isNamed>
+                  <span className={styles.label} dir="auto">
+                    {one.title}
+                  </span>
+                </TitlePicture>
+                {at === index && (
+                  <span className={styles.clock}>
+                    <ClockFill clock={clock} />
+                  </span>
+                )}
+              </button>
+            ))}
+          </div>
+          <span className={`${styles.chip} ${styles.counter}`}>
+            <bdi dir="ltr">{`${index + 1} / ${count}`}</bdi>
+          </span>
+        </>
+      )}
     </section>
   );
 }

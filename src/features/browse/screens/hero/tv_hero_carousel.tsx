@@ -88,12 +88,14 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
           />
         </TvFocusList>
       </div>
-      <div className={styles.marks}>
-        {slides.slice(0, MAX_MARKS).map(({ key }, at) => (
-          <i key={key} data-current={at === index || undefined} />
-        ))}
-        <bdi dir="ltr">{`${index + 1}/${count}`}</bdi>
-      </div>
+      {count > 1 && (
+        <div className={styles.marks}>
+          {slides.slice(0, MAX_MARKS).map(({ key }, at) => (
+            <i key={key} data-current={at === index || undefined} />
+          ))}
+          <bdi dir="ltr">{`${index + 1}/${count}`}</bdi>
+        </div>
+      )}
     </section>
   );
 }
