@@ -79,7 +79,7 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   if (haveIds && saved.tmdbId !== listed.tmdbId) return false;
   if (!saved.name.trim() || !listed.name.trim()) return true;
   const [one, other] = [readEntry(saved), readEntry(listed)];
-  // The name of a tile has been read already. Reading "Space 1999" a second time would find a year in it.
+  // As above, the name of a tile is not read a second time.
   if (saved.name === listed.name) {
     const yearOf = ({ entry, year }: ReadEntry<ComparableTitle>) =>
       entry.rawName ? year : givenYearOf(entry);

@@ -3,7 +3,7 @@ import {
   foldedTitleKey,
   foldToAscii,
   indexKeysOf,
-  isSameTitle,
+  isSameName,
   isSavedTitle,
   listedNameKeys,
   titleMatchKey,
@@ -99,7 +99,7 @@ it.each([
   ['The Office (US)', 'The Office (UK)', false],
   ['Naruto S01', 'Naruto S02', false],
   ['Amélie (Le fabuleux destin)', "Amélie (Le Fabuleux Destin d'Amélie Poulain)", true],
-])('compares "%s" with "%s"', (a, b, same) => expect(isSameTitle(a, b)).toBe(same));
+])('compares "%s" with "%s"', (a, b, same) => expect(isSameName(a, b)).toBe(same));
 
 it.each([
   // Names that earlier versions saved

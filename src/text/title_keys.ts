@@ -106,8 +106,8 @@ export function isOtherName(addition: string | null, keys: readonly string[]) {
   return keys.some((key) => key.includes(added));
 }
 
-/** Compares names alone. See `same_title.ts` where more is known of both titles. */
-export function isSameTitle(a: string, b: string) {
+/** Says less than `same_title.ts`, which also compares what else is known of two titles. */
+export function isSameName(a: string, b: string) {
   const [keyA, keyB] = [joined(titleMatchKey(a)), joined(titleMatchKey(b))];
   const isEqual =
     keyA && keyB ? keyA === keyB : foldedTitleKey(b) !== '' && foldedTitleKey(a) === foldedTitleKey(b);
@@ -133,7 +133,7 @@ function areNamesakes(a: string, b: string) {
  * that may be a mark out of a title, and saved "The French Dispatch" as "The Dispatch".
  */
 export function isSavedTitle(saved: string, title: string) {
-  if (isSameTitle(saved, title)) return true;
+  if (isSameName(saved, title)) return true;
   if (areNamesakes(saved, title)) return false;
   const wordsOf = (name: string) => withoutMarkWords(comparableWords(replaceGroups(name, '()', ' ')));
   const words = wordsOf(saved);

@@ -18,8 +18,8 @@ export {
   watchedTitle,
 } from './rules/title_progress.ts';
 export { useDetailFavourite, useWatchLater, useWatchLaterToggle } from './screens/library_actions.ts';
-export type { Bookmark, NewBookmark } from './services/bookmark.ts';
-export { bookmarkLink, keyOfBookmark } from './services/bookmark_link.ts';
+export { type Bookmark, keyOfBookmark, type NewBookmark } from './services/bookmark.ts';
+export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
 export { curatedFilmIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
 export {

@@ -335,13 +335,14 @@ const pathOf = (playlistId: string): FilePath => `${FOLDER}/${playlistId.replace
 function readLists(stored: unknown) {
   const lists = new Map<number, StoredList>();
   for (const list of Array.isArray(stored) ? stored : []) {
-    const [seriesId, firstReadAt, rows, date, name, tmdbId] = Array.isArray(list) ? list : [];
+    const [seriesId, firstReadAt, rows, date, storedName, tmdbId] = Array.isArray(list) ? list : [];
+    const name = textOf(storedName);
     if (typeof seriesId === 'number' && typeof firstReadAt === 'number' && Array.isArray(rows))
       lists.set(seriesId, {
         firstReadAt,
         rows,
         date: date === MOVED ? undefined : textOf(date),
-        named: textOf(name) ? { id: seriesId, name: String(name), tmdbId: positiveIntOf(tmdbId) } : null,
+        named: name === null ? null : { id: seriesId, name, tmdbId: positiveIntOf(tmdbId) },
       });
   }
   return lists;

@@ -347,8 +347,9 @@ export class HiddenCategoriesStore extends ChangeNotifier {
       this.#shown = name;
       this.#formerForgottenAt.clear();
       this.#formerIds.clear();
-      for (const kind of scope ? HIDDEN_CATEGORY_KINDS : [])
-        this.#formerIds.set(kind, new Set(this.#parts.preferences.getTexts(formerKeyOf(scope!, kind))));
+      if (scope)
+        for (const kind of HIDDEN_CATEGORY_KINDS)
+          this.#formerIds.set(kind, new Set(this.#parts.preferences.getTexts(formerKeyOf(scope, kind))));
       this.#again.reset();
       this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
       for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);

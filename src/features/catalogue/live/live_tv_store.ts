@@ -22,7 +22,7 @@ import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const LAST_CATEGORY = 'live_last_category_';
-const NAME_OF_CATEGORY = 'name_';
+const LAST_CATEGORY_NAME = 'live_last_category_name_';
 
 export interface LiveTvParts extends CatalogueParts {
   preferences: Preferences;
@@ -189,8 +189,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.#selectedCategoryId = value;
     this.#selectedName = this.categories.find(({ id }) => id === value)?.name ?? null;
     this.#isRemembered = false;
-    this.#remember('', value);
-    this.#remember(NAME_OF_CATEGORY, this.#selectedName);
+    this.#remember(LAST_CATEGORY, value);
+    this.#remember(LAST_CATEGORY_NAME, this.#selectedName);
     this.markChanged();
     if (this.channels.length === 0) await this.loadChannels({ category: value });
   }
@@ -302,9 +302,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     const isFresh = force || mode === 'forceFresh';
     if (this.isLoading && !isFresh) return this.loadItems(options);
     const isHeld = this.channels.length > 0 && mode === 'cacheFirstOrFetch' && !isFresh;
-    this.#selectedCategoryId = category ?? (isHeld ? null : this.#remembered(''));
-    this.#selectedName =
-      category === null && !isHeld ? this.#remembered(NAME_OF_CATEGORY) : this.#selectedName;
+    this.#selectedCategoryId = category ?? (isHeld ? null : this.#remembered(LAST_CATEGORY));
+    if (category === null && !isHeld) this.#selectedName = this.#remembered(LAST_CATEGORY_NAME);
     this.#isRemembered = category === null;
     this.#leaveLostCategory();
     this.markChanged();
@@ -451,17 +450,16 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.notifyListeners();
   }
 
-  /** The category that was chosen last, or its name. */
-  #remembered(what: '' | typeof NAME_OF_CATEGORY) {
+  #remembered(prefix: string) {
     const scope = this.#scope();
-    return (scope && this.#parts.preferences.getText(LAST_CATEGORY + what + scope)) || null;
+    return (scope && this.#parts.preferences.getText(prefix + scope)) || null;
   }
 
-  #remember(what: '' | typeof NAME_OF_CATEGORY, value: string | null) {
+  #remember(prefix: string, value: string | null) {
     const scope = this.#scope();
     if (!scope) return;
     const { preferences } = this.#parts;
-    const key = LAST_CATEGORY + what + scope;
+    const key = prefix + scope;
     void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(
       ignoreExpectedFailure,
     );

@@ -5,7 +5,7 @@ import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placehol
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isStillTitle } from '#text/same_title.ts';
-import { isSameTitle } from '#text/title_keys.ts';
+import { isSameName } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { hasEpisodes } from '../details/series_detail_sources.ts';
 import { findEpisode, type WantedEpisode } from '../details/series_details.ts';
@@ -127,7 +127,7 @@ function ofOtherKind(catalogue: Catalogue, wanted: WantedTitle, id: number) {
   if (sameKindOnly || !title?.trim()) return null;
   const others: Titles = titlesOf(catalogue, wanted.kind === 'series' ? 'movie' : 'series');
   const entry = others.byId(id);
-  const isSame = entry && !tmdbIdsConflict(entry.tmdbId, tmdbId) && isSameTitle(nameOfTitle(entry), title);
+  const isSame = entry && !tmdbIdsConflict(entry.tmdbId, tmdbId) && isSameName(nameOfTitle(entry), title);
   return isSame && (isOwn || others.isVisible(entry)) && hasYearOf(entry, wanted) ? entry : null;
 }
 

@@ -18,6 +18,10 @@ export interface Bookmark {
 }
 export type NewBookmark = Omit<Bookmark, 'createdAt'>;
 
+/** The backend keeps one bookmark under each. */
+export const keyOfBookmark = ({ mediaType, streamId }: Pick<Bookmark, 'mediaType' | 'streamId'>) =>
+  `${mediaType} ${streamId}`;
+
 export function readBookmark(row: Api.Unread<Api.Bookmark>): Bookmark | null {
   const { media_type: mediaType, title } = row;
   const streamId = integerOf(row.stream_id);

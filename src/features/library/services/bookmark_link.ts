@@ -11,5 +11,3 @@ export const bookmarkLink = (
   // A title that was bookmarked outside the playlist has its TMDB id in both places.
   item: bookmark.streamId === bookmark.tmdbId ? undefined : catalogueMatcher.itemOf(bookmark.streamId),
 });
-
-export const keyOfBookmark = ({ mediaType, streamId }: Bookmark) => `${mediaType} ${streamId}`;

@@ -8,7 +8,13 @@ import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
 import { isSameTitle, type SavedTitle } from '../rules/compare_saved.ts';
-import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
+import {
+  type Bookmark,
+  keyOfBookmark,
+  type NewBookmark,
+  readBookmark,
+  writeBookmark,
+} from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 
 /** What the caller knows of the title behind a stream id. Playlists reuse their ids for other titles. */
@@ -61,7 +67,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     if (!first) return this.addBookmarkItem(bookmark);
     // A single change, whose refusal is told once.
     return this.edit(
-      keyOf(first),
+      keyOfBookmark(first),
       (bookmarks) => saved.reduce(without, bookmarks),
       () =>
         Promise.all(saved.map((each) => this.parts.service.removeBookmark(each.streamId, each.mediaType))),
@@ -73,7 +79,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     const bookmark = { ...given, streamId: this.#freeIdFor(given) };
     const added = { ...bookmark, createdAt: Date.now() };
     return this.edit(
-      keyOf(bookmark),
+      keyOfBookmark(bookmark),
       (bookmarks) => [added, ...without(bookmarks, bookmark)],
       () => this.parts.service.addBookmark(bookmark),
     );
@@ -82,7 +88,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   removeBookmarkItem(streamId: number, mediaType: Bookmark['mediaType']) {
     const removed = { streamId, mediaType };
     return this.edit(
-      keyOf(removed),
+      keyOfBookmark(removed),
       (bookmarks) => without(bookmarks, removed),
       () => this.parts.service.removeBookmark(streamId, mediaType),
     );
@@ -127,11 +133,8 @@ const bookmarkedTitle = ({ mediaType, title, tmdbId, year, streamId }: NewBookma
  */
 const hasFormerId = ({ mediaType, title }: Bookmark) => mediaType === 'series' && shownTitle(title) !== title;
 
-/** The backend keeps one bookmark under each. */
-const keyOf = ({ streamId, mediaType }: Pick<Bookmark, 'streamId' | 'mediaType'>) =>
-  `${streamId}:${mediaType}`;
 const without = (bookmarks: Bookmarks, removed: Pick<Bookmark, 'streamId' | 'mediaType'>) =>
-  bookmarks.filter((each) => keyOf(each) !== keyOf(removed));
+  bookmarks.filter((each) => keyOfBookmark(each) !== keyOfBookmark(removed));
 
 const localCopy = (preferences: Preferences): StoredCopy<Bookmarks, Viewer> => ({
   async read({ userId, profileId }) {

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { TmdbArtwork } from '#features/metadata';
-import { isSameTitle } from '#text/title_keys.ts';
+import { isSameName } from '#text/title_keys.ts';
 import {
   buildImageGallery,
   type ImageCandidates,
@@ -162,7 +162,7 @@ export class DetailHeaderController extends ChangeNotifier {
     const artwork = this.#artwork?.value;
     const [candidate] = usableUrls([artwork ? artwork.logoUrl : data.logoUrl]);
     if (!data.name.trim()) return undefined;
-    if (artwork?.name && !isSameTitle(artwork.name, data.name)) return null;
+    if (artwork?.name && !isSameName(artwork.name, data.name)) return null;
     if (!candidate) return artwork || data.detailsSettled ? null : undefined;
     const isLoaded = this.#load(candidate, 'logo');
     if (isLoaded === undefined) return undefined;
