@@ -54,7 +54,7 @@ interface NameSearch {
   readonly revision: number;
   /** Resolves when the search has ended, to false if TMDB did not answer. */
   readonly hasAnswer: Promise<boolean>;
-  /** With this list. */
+  /** How often TMDB has not answered about this list. */
   failures: number;
   failedAt: number | null;
 }
