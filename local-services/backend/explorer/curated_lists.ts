@@ -94,8 +94,8 @@ export const THEMES: readonly Theme[] = [
   },
 ];
 const MOST_SAGAS = 4;
-/** Most sagas are found among the first films, and each film costs a request. */
-const FILMS_AT_ONCE = 16;
+/** Each film costs a request, so the others are only asked about while these belong to too few sagas. */
+const FIRST_FILMS = 16;
 
 export const isRanking = ({ genre, decade }: Theme) => !genre && !decade;
 
@@ -135,8 +135,8 @@ export async function curatedLists(
   }));
   const findSagas = async () => {
     const ids = new Set<number>();
-    for (let from = 0; from < wellKnown.length && ids.size < MOST_SAGAS; from += FILMS_AT_ONCE) {
-      const some = wellKnown.slice(from, from + FILMS_AT_ONCE);
+    for (const some of [wellKnown.slice(0, FIRST_FILMS), wellKnown.slice(FIRST_FILMS)]) {
+      if (ids.size >= MOST_SAGAS) break;
       const details = await allFound(some.map((title) => films.details(title)));
       for (const { collectionId } of details) if (collectionId) ids.add(collectionId);
     }
