@@ -74,14 +74,14 @@ export function availabilityOf(state: TmdbTitleState, inPlaylist: Availability):
 const canPlay = ({ item, versions, streamDetails }: TmdbTitleState) =>
   versions.length > 0 || (item?.kind === 'movie' && Boolean(streamDetails?.streamUrl));
 
-/** A title without a stream in the active playlist is saved under its TMDB id. */
+/** A title without a stream in the active playlist is saved under its TMDB id, and none before its name is known. */
 export const bookmarkOf = (facts: TmdbTitleFacts, ownStreamId: string | undefined) =>
-  facts.tmdbId === null
+  facts.tmdbId === null || !facts.title
     ? null
     : newBookmark(facts, /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : facts.tmdbId);
 
 export const favouriteOf = ({ kind, tmdbId, title, ...facts }: TmdbTitleFacts) =>
-  tmdbId === null
+  tmdbId === null || !title
     ? null
     : backendTitle({
         id: tmdbLookupId(tmdbId),

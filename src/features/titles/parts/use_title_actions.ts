@@ -62,7 +62,7 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
     icon: isBookmarked ? 'watchLaterOn' : 'watchLaterOff',
     isActive: isBookmarked,
     colour: 'var(--light-accent-colour)',
-    onPress: () => void toggleWatchLater(),
+    onPress: bookmark ? () => void toggleWatchLater() : undefined,
   };
   const like: TitleAction = {
     id: 'like',

@@ -77,7 +77,7 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
           <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
         )
       }
-      actions={[mainAction(), page.bookmark && watchLater, like, trailer]}
+      actions={[mainAction(), tmdbId ? watchLater : null, like, trailer]}
       cast={facts.cast}
       isLoading={state.status === 'loading'}
       related={related}
