@@ -112,6 +112,7 @@ export function DiscoverRows({
     <div
       className={styles.discover}
       data-wide={isWideLayout || undefined}
+      data-rows
       style={{ paddingBottom: bottomBarClearance }}
     >
       {kind === 'series' ? (
