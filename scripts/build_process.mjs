@@ -11,8 +11,11 @@ try {
       build({
         configFile,
         logLevel: 'warn',
-        // Large chunks are fine, because they are served locally.
-        build: { outDir: `${folder}/${name}`, chunkSizeWarningLimit: 10_000 },
+        build: {
+          outDir: `${folder}/${name}`,
+          chunkSizeWarningLimit: 10_000, // large chunks are fine, because they are served locally
+          rolldownOptions: { checks: { bundlerTimings: false } }, // only a busy machine has any
+        },
       }),
     ),
   );
