@@ -9,22 +9,29 @@ import type { FromWorker, Introduction, ToWorker } from './worker_pool.ts';
 
 /** The entry point of a worker: runs these jobs for the page that started it. */
 export function answerJobs(jobs: Jobs) {
-  let introduce: (greeting: string) => void;
-  const door = new Promise<string>((resolve) => {
-    introduce = resolve;
-  }).then(connect);
-  // Each job reports a failed connection itself; this only prevents an unhandled rejection.
-  door.catch(() => {});
+  let greeting = '';
+  let connection: ReturnType<typeof connect> | null = null;
+  /** The job that needed the connection reports that it failed, and the next job tries again. */
+  const connected = () => {
+    connection ??= connect(greeting).catch((error) => {
+      connection = null;
+      throw error;
+    });
+    return connection;
+  };
   const running = new Map<number, AbortController>();
 
   self.onmessage = async ({ data }: MessageEvent<Introduction | ToWorker>) => {
-    if ('greeting' in data) return introduce(data.greeting);
+    if ('greeting' in data) {
+      greeting = data.greeting;
+      return;
+    }
     const { id, name } = data;
     if (name === null) return running.get(id)?.abort();
     const stop = new AbortController();
     running.set(id, stop);
     try {
-      const tools = { ...(await door), signal: stop.signal };
+      const tools = { ...(await connected()), signal: stop.signal };
       const answer = await finishJob(jobs[name]!, data.input, tools, (items) =>
         send({ id, kind: 'items', items }),
       );
