@@ -28,12 +28,28 @@ const LOGO_SIZE = 96;
 /** Room for letters that reach beyond their line; what is left of it is cut off. */
 const LOGO_MARGIN = 40;
 
+/**
+ * Pictures are drawn two at a time. Drawing takes the same four threads as reading files, and a new installation would
+ * otherwise keep its own pages waiting behind hundreds of pictures.
+ */
+const queues = [Promise.resolve(), Promise.resolve()];
+let turn = 0;
+function inTurn<Result>(work: () => Promise<Result>) {
+  const queue = turn++ % queues.length;
+  const result = queues[queue]!.then(work);
+  queues[queue] = result.then(
+    () => {},
+    () => {},
+  );
+  return result;
+}
+
 async function draw(drawing: Drawing, width: number, type: string): Promise<Buffer> {
   await loadFonts();
   const density = Math.max(1, (72 * width) / drawing.width);
   const drawn = sharp(Buffer.from(drawing.svg), { density });
   const picture = (drawing.isTrimmed ? drawn.trim() : drawn).resize({ width });
-  return (type === 'jpg' ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer();
+  return inTurn(() => (type === 'jpg' ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer());
 }
 
 /** Draws a picture only if no other start has left it in this folder. */
