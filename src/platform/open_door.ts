@@ -6,8 +6,8 @@ import type { PageEvents } from './page_events.ts';
 
 /** How long calls wait for a restarting host. After that they fail until it is back. */
 const PATIENCE_MS = 10_000;
-/** How long a worker's first connection may take: its page speaks to the host already, which can only be busy. */
-const WORKER_PATIENCE_MS = 60_000;
+/** How long a first connection may take: the host has just sent the code of the page or worker, so it can only be busy. */
+const FIRST_PATIENCE_MS = 60_000;
 const SHORTEST_PAUSE_MS = 100;
 const LONGEST_PAUSE_MS = 2000;
 
@@ -39,12 +39,11 @@ class Door {
   /** Messages queued for the next connection. Null when messages are not being queued. */
   #waiting: Uint8Array<ArrayBuffer>[] | null = [];
   #isClosed = false;
-  #greetingMs: number;
+  #greetingMs = FIRST_PATIENCE_MS;
   #receive: (message: Uint8Array) => unknown = () => {};
 
   constructor(address: string, events: PageEvents, greeting?: string) {
     this.greeting = greeting;
-    this.#greetingMs = greeting === undefined ? PATIENCE_MS : WORKER_PATIENCE_MS;
     this.#address = address;
     this.#events = events;
     this.#rpc = createBirpc<HostFunctions, PageEvents>(events, {
