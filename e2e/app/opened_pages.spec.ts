@@ -33,6 +33,12 @@ test('whatever opens by keyboard says its name, and questions begin on their har
   await expectSaid(page, row('Downloads').first(), 'region "My downloads"');
   await expectSaid(page, row('Watch later'), 'region "Watch later"');
   await expectSaid(page, row('Change playlist'), 'dialog "My playlists"');
+  await row('Favourites').press('Enter');
+  const add = page
+    .getByRole('region', { name: 'Favourites' })
+    .getByRole('button', { name: 'Add a favourite' });
+  await expectSaid(page, add.first(), 'dialog "Add a favourite"');
+  await page.keyboard.press('Escape');
   await expectSaid(page, row('Language'), 'region "Language"');
   await expectSaid(page, row('About'), 'region "About"');
 

@@ -86,8 +86,9 @@ export class FavouritesStore extends ChangeNotifier {
     return this.#teams.shown;
   }
 
+  /** Until a list is there. A later load leaves what is shown. */
   get isLoading() {
-    return this.#titles.isLoading || this.#teams.isLoading;
+    return [this.#titles, this.#teams].some(({ state }) => state.kind === 'loading');
   }
 
   /** True when that list is empty only because it could not be loaded. */
