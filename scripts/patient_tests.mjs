@@ -10,3 +10,8 @@ const atLeast = (options) => {
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (check, options) => waitFor(check, atLeast(options));
 vi.waitUntil = (check, options) => waitUntil(check, atLeast(options));
+
+// Test files share their modules, so whether one is replaced would depend on who has loaded it before.
+vi.mock = vi.doMock = () => {
+  throw new Error('Use vi.spyOn or pass a stand-in: modules cannot be mocked here.');
+};
