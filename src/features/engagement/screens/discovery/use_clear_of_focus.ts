@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 
 /** The distance of the card from the upper or lower edge, in design units, as in its styles. */
@@ -12,7 +12,8 @@ export function useClearOfFocus(isTvDevice: boolean) {
   const card = useRef<HTMLElement>(null);
   const [isRaised, setIsRaised] = useState(false);
   const edge = EDGE * useTvScaleFactor();
-  useEffect(() => {
+  // Listens no longer when the card goes: that moves the focus, too.
+  useLayoutEffect(() => {
     if (!isTvDevice) return;
     const choose = () => {
       const focused = document.activeElement!;
