@@ -1,25 +1,26 @@
 import sharp from 'sharp';
-import { click, expect, see, test, watch } from '../support/firefox.ts';
+import { click, expect, expectPicture, see, test } from '../support/firefox.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });
-
-// On a busy machine, keys and clicks can come before the page that they are meant for.
-test.describe.configure({ retries: 4 });
 
 test('in Firefox, all that is clicked on the way through the application can be seen', async ({
   firefox: page,
 }) => {
   await click(page, 'View details');
-  await see(page, 'Trailer');
+  await see(page, 'Favourite');
   await click(page, 'Back');
   await click(page, 'The greatest films');
-  await see(page, 'The Heirs in the Snow');
+  // The tiles' names come from the playlist while film data is slow, their ratings do not.
+  await see(page, '8.9');
   await click(page, 'Back');
 
   await click(page, 'TV');
   // The home may name the same channel.
   await page.waitForSelector('[data-tab="liveTv"]:not([inert])');
-  await watch(page, () => click(page, 'Velrador Plus'));
+  await click(page, 'Velrador Plus');
+  await expectPicture(page);
+  // The controls hide while the mouse rests.
+  await page.mouse.move(700, 400);
   await click(page, 'Back');
 
   await click(page, 'Settings');

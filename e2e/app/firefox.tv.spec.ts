@@ -1,7 +1,4 @@
-import { expectFocus, test, watch } from '../support/firefox.ts';
-
-// On a busy machine, keys and clicks can come before the page that they are meant for.
-test.describe.configure({ retries: 4 });
+import { expect, expectFocus, expectPicture, test } from '../support/firefox.ts';
 
 test('on a television in Firefox, all that has the focus can be seen', async ({ firefox: page }) => {
   await expectFocus(page, 'Watch');
@@ -11,7 +8,12 @@ test('on a television in Firefox, all that has the focus can be seen', async ({ 
   await expectFocus(page, 'Live TV');
   await page.keyboard.press('Enter');
   await expectFocus(page, 'Channels');
-  await watch(page, () => page.keyboard.press('Enter'));
+  // The list has the focus before it has its channels.
+  await expect.poll(async () => !!(await page.$(':focus [data-highlighted]'))).toBe(true);
+  await page.keyboard.press('Enter');
+  await expectPicture(page);
+  // Back leaves the player only while its controls are shown, and these hide by themselves.
+  await page.keyboard.press('ArrowRight');
   await page.keyboard.press('Escape');
   await expectFocus(page, 'Channels');
 });

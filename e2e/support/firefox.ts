@@ -70,11 +70,6 @@ function opacityOf(shown: Element) {
   return opacity;
 }
 
-/** Opens a channel and waits for its moving picture. On a busy machine, `open` can come too early for the list. */
-export async function watch(page: Page, open: () => Promise<unknown>) {
-  await expect(async () => {
-    if (!(await page.$('canvas'))) await open();
-    await page.waitForSelector('canvas', { timeout: 10_000 });
-  }).toPass();
-  await expectMovingPixels(async () => (await page.waitForSelector('canvas'))!.evaluate(readPixels));
-}
+/** Waits for the player's moving picture. */
+export const expectPicture = (page: Page) =>
+  expectMovingPixels(async () => (await page.waitForSelector('canvas'))!.evaluate(readPixels));
