@@ -5,7 +5,7 @@ import type { EditorsPicture, TitleCard } from './titles.ts';
 
 /** Everything that the first tab shows. */
 export interface Feed extends Aliases<'liveDeviceEpg'> {
-  /** The playlist is still being read, so the same call brings more titles in a few seconds. */
+  /** The playlist is still being read, or film data left a row out, so the same call brings more titles later. */
   isPartial?: Maybe<boolean>;
   /**
    * Made of the playlist's own titles, because film data did not answer. It is partial, and never takes the place of

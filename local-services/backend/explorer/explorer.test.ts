@@ -239,13 +239,14 @@ it('adds credits to the details of a series, and counts the channels that are pl
 /** An M3U list of one film, described by a film database that the test can hold up. */
 async function openWithDatabase(key = 'own-key') {
   const title = { id: 77, title: 'Another World', release_date: '2001-01-01', backdrop_path: '/b.jpg' };
-  const database = { status: 200, opensAt: 0 };
+  const database = { status: 200, opensAt: 0, isRankingLost: false };
   const other = await listen(
     new Hono()
       .get('/3/*', async ({ req, json }) => {
         await pause(Math.max(0, database.opensAt - Date.now()));
         if (req.query('api_key') !== 'own-key') return json({}, 401);
-        return json({ ...title, results: [title] }, database.status as 200);
+        const isLost = database.isRankingLost && req.path.includes('top_rated');
+        return json({ ...title, results: [title] }, (isLost ? 503 : database.status) as 200);
       })
       .get('/list.m3u', ({ text }) => text('#EXTM3U\n#EXTINF:-1,It (2017)\nhttp://own.example/movie/1.mkv')),
   );
@@ -265,14 +266,17 @@ it('takes its titles from the configured film database, and from the list while 
   expect((await get('/explorer/mood-pick?prompt=a+film')).items).toMatchObject([{ title: 'It' }]);
   expect((await call('GET /explorer/all', undefined, { 'x-cache-only': 'true' })).status).toBe(404);
 
-  database.status = 200;
-  const { heroes, trending, lists, forYou, isStandIn } = await get('/explorer/all');
+  Object.assign(database, { status: 200, isRankingLost: true });
+  const withoutRanking = await get('/explorer/all');
+  expect([withoutRanking.isStandIn, withoutRanking.isPartial]).toEqual([undefined, true]);
+  database.isRankingLost = false;
+  const { heroes, trending, lists, forYou, isStandIn, isPartial } = await get('/explorer/all');
   expect(new Set(heroes.map(({ title }: Json) => title))).toEqual(new Set(['Another World']));
   // The list fills up what film data leave free.
   expect(trending.map(({ title }: Json) => title)).toEqual(['It']);
   const others = [...lists.flatMap(({ items }: Json) => items), ...forYou.items];
   expect(new Set(others.map((item) => item.title))).toEqual(new Set(['Another World']));
-  expect(isStandIn).toBeUndefined();
+  expect([isStandIn, isPartial]).toEqual([undefined, false]);
   expect(heroes[0]).toMatchObject({
     backdropUrl: 'https://pictures.example/t/p/w1280/b.jpg',
     isAvailableInPlaylist: false,

@@ -95,6 +95,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   }
 
   async function feedOfFilmData(context: Context<SignedIn>, view: TitleView): Promise<Api.Feed> {
+    const { failures } = view.films;
     const [{ taste, genreNames, describe }, trending, topRated = []] = await Promise.all([
       readViewer(context, view),
       trendingTitles(view, ROW_LENGTH + HEROES),
@@ -128,7 +129,8 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       ...own.heroes,
     ].slice(0, HEROES);
     return {
-      isPartial: view.playlist ? !isRead(view.playlist) : false,
+      // A row whose request has failed is missing. The device asks again for it.
+      isPartial: view.films.failures > failures || (!!view.playlist && !isRead(view.playlist)),
       hero: heroes[0],
       heroes,
       trending: [...featured.map((title) => view.recommendationItem(title, genreNames)), ...own.featured]

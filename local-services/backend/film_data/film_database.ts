@@ -38,6 +38,7 @@ export class FilmDatabase {
   readonly #waiting: { start: () => void; fail: (error: Refused) => void }[] = [];
   #running = 0;
   #answeredAt = 0;
+  #failures = 0;
 
   /** Without an address every title is unknown. */
   constructor(address: () => TmdbAddress | undefined = () => undefined) {
@@ -52,6 +53,11 @@ export class FilmDatabase {
       // The device also asks what titles are called in the languages of its playlist.
       /^[a-z]{2}(?![a-z])/.exec(accepted)?.[0];
     return new FilmData(this, language ?? 'en-US');
+  }
+
+  /** How many requests have failed without an earlier answer to go by. */
+  get failures() {
+    return this.#failures;
   }
 
   image(path: string | undefined, size: string) {
@@ -87,7 +93,11 @@ export class FilmDatabase {
       this.#kept.set(address, { value, since: Date.now(), ms });
     const fetched = this.#fetch(address).then(read);
     const value = known ? fetched.catch(() => known.value as Promise<Value>) : fetched;
-    fetched.catch(() => (known ? keep(known.value, OLD_KEPT_MS) : this.#kept.delete(address)));
+    fetched.catch(() => {
+      if (known) return void keep(known.value, OLD_KEPT_MS);
+      this.#kept.delete(address);
+      this.#failures++;
+    });
     keep(value, KEPT_MS);
     if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
     return value;
@@ -136,6 +146,9 @@ export class FilmData {
     this.#alsoNamedIn = alsoNamedIn.filter((code) => code !== this.shortLanguage);
   }
 
+  get failures() {
+    return this.#database.failures;
+  }
   image = (path: string | undefined, size: string) => this.#database.image(path, size);
 
   /** The same data in another language, such as "de". */

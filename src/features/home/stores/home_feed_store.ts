@@ -102,7 +102,7 @@ export class HomeFeedStore extends ChangeNotifier {
   get isLoading() {
     return !!this.#current?.running;
   }
-  /** Whether the backend is still reading the playlist. The titles that it finds will come by themselves. */
+  /** Whether more titles will come by themselves, as while the backend is reading the playlist. */
   get isPartial() {
     return !!this.#current?.isPartial;
   }
