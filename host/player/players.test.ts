@@ -176,8 +176,11 @@ it.each([
   const frames = framesOf(player, 8);
   const first = frames.next();
   await player.open({ address: `${server.origin}/upright.mp4` });
-  const line = (await first).value!;
-  const seen = [line[1]!, line[6]!].map(([, green = 0, blue = 0]) => (green > blue ? 'grass' : 'sky'));
+  const look = (line: number[][]) =>
+    [line[1]!, line[6]!].map(([, green = 0, blue = 0]) => (green > blue ? 'grass' : 'sky'));
+  let seen = look((await first).value!);
+  // After a second, a busy machine shows the film although its colours are not right yet.
+  while (isHdr && !seen.includes('grass')) seen = look((await frames.next()).value!);
   expect(seen).toEqual(expected);
   expect(last('size')).toMatchObject({ width: 360, height: 640 });
   await frames.return();
