@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { expect, it, vi } from 'vitest';
-import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -61,15 +61,15 @@ it('opens the playlist entry only when it is the title that the link means', {
 });
 
 it('calls no entry of the playlist missing while the catalogue is being loaded', async () => {
-  const { services, playlistId } = await renderSignedIn(<div />);
-  const knowledge = vi.spyOn(services.films, 'knowledge', 'get').mockReturnValue('loading');
+  const account = await openDemoAccount();
+  const list = account.weather.hold('action=get_vod_streams');
+  const { services, playlistId } = await renderSignedIn(<div />, { account });
   const link = { kind: 'movie', title: 'Coast', item: { playlistId, id: '999999' } } as const;
   const note = services.texts.t('mediaDetail.notAvailableInPlaylist');
   await act(async () => void services.titleLinks.open('title', link));
   await screen.findByText('Coast');
   expect(screen.queryByText(note)).toBeNull();
-  knowledge.mockRestore();
-  await act(() => services.films.loadItems());
+  list.release();
   await screen.findByText(note);
 });
 
