@@ -117,6 +117,8 @@ test('says that the accounts are lost when their key is', async ({ page, own: { 
   await openSignIn(page, host);
   await signIn(page, 'finn@example.org');
   await expect(page.getByRole('button', { name: 'Later', exact: true })).toBeVisible();
+  // The open page would load itself anew while the test opens it.
+  await page.goto('about:blank');
   await host.stop();
   for (const name of ['services.key', 'services.key.copy']) await rm(join(host.data, 'own', name));
   await host.restart();
