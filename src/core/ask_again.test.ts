@@ -62,27 +62,26 @@ it('begins with the first pause after a reset', () => {
   expect(asked).toHaveLength(1);
 });
 
-it('ends all pauses with the first answer after an outage, but not for calls that fail while others do not', () => {
-  const { again, asked } = failing(busy);
-  again.watch();
-  vi.advanceTimersByTime(HOUR_MS);
-  asked.length = 0;
+it('asks again after an outage, but no sooner for calls that fail while others are answered', () => {
   const backend = new BackendOutage();
-  const observe = (path: string, status: number | null) => {
-    backend.observe(path, status);
-    vi.advanceTimersByTime(0);
-  };
-  for (let time = 0; time < 3; time++) observe('/explorer/feed', 503);
-  observe('/profiles', 200);
-  observe('/explorer/feed', 503);
-  observe('/calendar', 503);
-  observe('/profiles', 200);
-  expect(asked).toHaveLength(0);
-  observe('/explorer/feed', 503);
-  observe('/profiles', null);
+  const broken = ['/explorer/feed', '/calendar'].map((path) => {
+    const { again, asked } = failing(busy);
+    again.watch();
+    return { path, again, asked };
+  });
+  for (let minute = 0; minute < 60; minute++) {
+    for (const { path } of broken) backend.observe(path, 503);
+    backend.observe('/notifications', 200);
+    vi.advanceTimersByTime(MINUTE_MS);
+  }
+  for (const { asked } of broken) expect(asked.length).toBeLessThanOrEqual(20);
+
+  const counts = broken.map(({ asked }) => asked.length);
+  backend.observe('/notifications', null);
   vi.advanceTimersByTime(10_000);
-  observe('/profiles', 200);
-  expect(asked).toHaveLength(1);
+  backend.observe('/notifications', 200);
+  vi.advanceTimersByTime(0);
+  expect(broken.map(({ asked }) => asked.length)).toEqual(counts.map((count) => count + 1));
 });
 
 it('keeps a failure on screen until a load has succeeded, and sends nothing during the pause', async () => {

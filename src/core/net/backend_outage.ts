@@ -4,24 +4,26 @@ import { AskAgain } from '../ask_again.ts';
 const SHORTEST_MS = 10_000;
 
 /**
- * Notices the backend's first answer after an outage. Everything that has failed meanwhile is then asked for again. It is
- * no outage while other calls are answered, or when one call fails alone, however often it is repeated. Otherwise two
- * calls that always fail would be repeated without a pause.
+ * Notices the end of an outage: a call that had failed for a while is answered again. Everything that has failed meanwhile
+ * is then asked for again. Answers to other calls say nothing, and a call that failed alone was no outage. Otherwise calls
+ * that always fail would be repeated without a pause.
  */
 export class BackendOutage {
-  /** Since the last answer. */
-  readonly #failed = new Set<string>();
-  #beganAt = 0;
+  /** When each call began to fail. */
+  readonly #failingSince = new Map<string, number>();
 
   /** `status` is null when no answer came. */
   observe(path: string, status: number | null) {
+    const call = path.split('?')[0]!;
+    const since = this.#failingSince.get(call);
     if (status === null || status >= 500) {
-      if (this.#failed.size === 0) this.#beganAt = performance.now();
-      this.#failed.add(path.split('?')[0]!);
+      if (since === undefined) this.#failingSince.set(call, performance.now());
       return;
     }
-    const isOver = this.#failed.size > 1 && performance.now() - this.#beganAt >= SHORTEST_MS;
-    this.#failed.clear();
-    if (isOver) AskAgain.endAllPauses();
+    if (since === undefined) return;
+    if (this.#failingSince.size > 1 && performance.now() - since >= SHORTEST_MS) {
+      this.#failingSince.clear();
+      AskAgain.endAllPauses();
+    } else this.#failingSince.delete(call);
   }
 }
