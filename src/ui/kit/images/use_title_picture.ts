@@ -38,6 +38,7 @@ export async function preloadTitle(
   title: TitleLook,
   frame: PictureFrame,
   size: Size,
+  signal?: AbortSignal,
 ) {
   const asked = new Set<string>();
   let isThere = false;
@@ -46,7 +47,7 @@ export async function preloadTitle(
     // What has been learned from one address may lead to another.
     if (!file || asked.has(file)) return isThere;
     asked.add(file);
-    isThere = (await images.load(file, box)) !== null;
+    isThere = (await images.load(file, box, signal)) !== null;
   }
 }
 
