@@ -73,6 +73,8 @@ const ENOUGH_NEWEST = 28;
 const MOST_NEWEST = 5 * ENOUGH_NEWEST;
 /** The device's lists and the backend want them at the same time. */
 const NEWEST_FRESH_MS = MINUTE_MS;
+/** So long the seasons stay that have come of a series of which others failed. */
+const SEASONS_FRESH_MS = 10 * MINUTE_MS;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
@@ -96,6 +98,8 @@ export class PortalCatalogue {
   /** As they were asked for last. */
   #genres: Promise<PortalCategory[] | null> | null = null;
   readonly #seriesLoads = new Map<number, Promise<SeriesDetail | null>>();
+  /** What has come of series that could not be read whole, by the ids of their seasons. */
+  readonly #partsOfSeries = new Map<number, { readAt: number; seasons: Map<string, EpisodeItem[]> }>();
   /** Whether the portal files its series among its films; null until it was asked. */
   #filmsHoldSeries: boolean | null = null;
   readonly #newest = new Map<'vod' | 'series', { readAt: number; rows: Row[]; nextPage: number | null }>();
@@ -399,24 +403,25 @@ export class PortalCatalogue {
     await this.memory.restore();
     const rows = (await this.#listedSeason(seriesId)) ?? (await this.#seasonRows(seriesId));
     if (!rows || rows.length === 0) return null;
-    const hasNumbers = rows.some((row) => episodeNumbersOf(row).length > 0);
-    const seasons = await Promise.all(
-      rows.map(async (row, place) => {
-        const number = seasonNumberOf(row, place);
-        const episodes = hasNumbers
-          ? this.#numberedEpisodes(seriesId, number, row)
-          : await this.#listedEpisodes(seriesId, number, row, rows);
-        return { seasonNumber: number, name: nameOf(row) || `Season ${number}`, episodes };
-      }),
-    );
+    const seasons = rows.some((row) => episodeNumbersOf(row).length > 0)
+      ? rows.map((row, place) => this.#numberedEpisodes(seriesId, seasonNumberOf(row, place), row))
+      : await this.#listedSeasons(seriesId, rows);
+    if (!seasons) return null;
     const episodesBySeason = new Map<number, EpisodeItem[]>();
     const summaries: SeasonSummary[] = [];
-    for (const { seasonNumber, name, episodes } of seasons.sort((a, b) => a.seasonNumber - b.seasonNumber)) {
-      // One that could not be loaded is not empty.
-      if (!episodes) return null;
+    const numbered = rows.map((row, place) => ({
+      row,
+      episodes: seasons[place]!,
+      number: seasonNumberOf(row, place),
+    }));
+    for (const { row, episodes, number } of numbered.sort((a, b) => a.number - b.number)) {
       if (episodes.length === 0) continue;
-      summaries.push({ seasonNumber, name, episodeCount: episodes.length });
-      episodesBySeason.set(seasonNumber, [...(episodesBySeason.get(seasonNumber) ?? []), ...episodes]);
+      summaries.push({
+        seasonNumber: number,
+        name: nameOf(row) || `Season ${number}`,
+        episodeCount: episodes.length,
+      });
+      episodesBySeason.set(number, [...(episodesBySeason.get(number) ?? []), ...episodes]);
     }
     return {
       ...descriptionOf(rows[0]!),
@@ -468,7 +473,36 @@ export class PortalCatalogue {
     });
   }
 
-  /** Some portals have a list of episodes for each season. */
+  /**
+   * For portals that have a list of episodes for each season. One that fails is asked for once more, and then returns
+   * null: a season that could not be loaded is not empty. The others stay for the next try.
+   */
+  async #listedSeasons(seriesId: number, rows: readonly Row[]) {
+    const former = this.#partsOfSeries.get(seriesId);
+    const parts =
+      former && isYoungerThan(SEASONS_FRESH_MS, former.readAt)
+        ? former
+        : { readAt: Date.now(), seasons: new Map<string, EpisodeItem[]>() };
+    this.#partsOfSeries.set(seriesId, parts);
+    const seasonOf = async (row: Row, place: number) => {
+      const key = `${textOf(row.id)} ${nameOf(row)}`;
+      const known = parts.seasons.get(key);
+      if (known) return known;
+      const number = seasonNumberOf(row, place);
+      const episodes = await this.#listedEpisodes(seriesId, number, row, rows).catch(orNull);
+      if (episodes) parts.seasons.set(key, episodes);
+      return episodes;
+    };
+    const seasons: EpisodeItem[][] = [];
+    for (const [place, episodes] of (await Promise.all(rows.map(seasonOf))).entries()) {
+      const season = episodes ?? (await seasonOf(rows[place]!, place));
+      if (!season) return null;
+      seasons.push(season);
+    }
+    this.#partsOfSeries.delete(seriesId);
+    return seasons;
+  }
+
   async #listedEpisodes(seriesId: number, season: number, { id }: Row, seasons: readonly Row[]) {
     const seasonId = textOf(id) ?? '';
     const list = await this.#readPages(

@@ -274,6 +274,18 @@ function watchLinks() {
     });
 }
 
+/** Returns a function that gives the seasons asked for since its last call. */
+function watchSeasons() {
+  const request = vi.spyOn(platform.http, 'request').mockClear();
+  return () => {
+    const seasons = request.mock.calls.flatMap(
+      ([{ address }]) => new URL(address).searchParams.get('season_id') ?? [],
+    );
+    request.mockClear();
+    return seasons.sort();
+  };
+}
+
 it('finds episodes that have a list for each season', async () => {
   const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
   const episodes = Array.from({ length: 16 }, (_, at) => ({
@@ -302,8 +314,17 @@ it('finds episodes that have a list for each season', async () => {
     ['/media/15.mpg', ''],
     ['/media/99.mpg', ''],
   ]);
-  provider.weather.on('season_id=8&episode_id=0', { status: 503 });
+
+  // One lost answer is asked for again. What has come stays for the next try.
+  const asked = watchSeasons();
+  provider.weather.on('season_id=8&episode_id=0', { status: 503, times: 1 });
+  expect((await client.seriesDetail(series!.id))?.seasons.length).toBe(2);
+  expect(asked()).toEqual(['0', '7', '7', '8', '8']);
+  provider.weather.on('season_id=8&episode_id=0', { status: 503, times: 2 });
   expect(await client.seriesDetail(series!.id)).toBeNull();
+  expect(asked().length).toBe(5);
+  expect((await client.seriesDetail(series!.id))?.episodesBySeason.get(1)?.length).toBe(16);
+  expect(asked()).toEqual(['0', '8']);
 });
 
 it('finds seasons that stand among the films, also after a restart', async () => {
