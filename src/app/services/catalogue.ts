@@ -60,7 +60,6 @@ export default {
       client: portal,
       hiddenCategories,
       isLowTierTv: isLowTierTv(device),
-      itemLimit: lowMemoryCatalogueLimit(device),
     }),
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =

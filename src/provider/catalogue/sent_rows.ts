@@ -12,6 +12,9 @@ export interface SentPage {
   readonly hasOthers?: boolean;
 }
 
+/** A time before all others. */
+const IN_EARLIER_RUN = -1;
+
 interface ListedRow {
   readonly id: number;
   readonly category_ids: readonly string[];
@@ -35,6 +38,7 @@ export class SentRows {
   readonly #sentAt = new Map<number, number>();
   readonly #categories = new Map<string, OpenedCategory>();
   readonly #dismissed = new Set<number>();
+  #newest: ReadonlySet<number> = new Set();
 
   beginRefresh() {
     this.#refreshedAt = ++this.#clock;
@@ -74,6 +78,38 @@ export class SentRows {
     }
   }
 
+  /**
+   * Takes the titles out that were sent longest ago, if there are more than `most`. Those of earlier runs go first, and
+   * the newest ones stay. `missed` are those out of pages that count as read.
+   */
+  latest<Title extends { readonly versions: readonly { readonly id: number }[] }>(
+    titles: readonly Title[],
+    most: number,
+  ) {
+    if (titles.length <= most) return { kept: [...titles], missed: [] };
+    const timeOf = ({ versions }: Title) =>
+      Math.max(
+        ...versions.map(({ id }) =>
+          this.#newest.has(id) ? Infinity : (this.#sentAt.get(id) ?? IN_EARLIER_RUN),
+        ),
+      );
+    const dropped = titles
+      .map((title) => ({ title, time: timeOf(title) }))
+      .sort((one, other) => (one.time === other.time ? 0 : one.time - other.time))
+      .slice(0, titles.length - most);
+    const left = new Set(dropped.map(({ title }) => title));
+    return {
+      kept: titles.filter((title) => !left.has(title)),
+      missed: dropped.filter(({ time }) => time >= this.#refreshedAt).map(({ title }) => title),
+    };
+  }
+
+  /** The newest titles of the whole list. */
+  addNewest(ids: readonly number[]) {
+    this.#newest = new Set(ids);
+    this.addFound(ids);
+  }
+
   /** For a row whose stream has turned out to be gone. */
   dismiss(id: number) {
     this.#dismissed.add(id);
@@ -106,6 +142,6 @@ export class SentRows {
   }
 
   #hasComeSince(time: number, id: number) {
-    return (this.#sentAt.get(id) ?? -1) >= time;
+    return (this.#sentAt.get(id) ?? IN_EARLIER_RUN) >= time;
   }
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { playlistVersionRank } from '#features/metadata';
 import type { Preferences } from '#platform/platform.ts';
 import { filmDetailFromJson, filmDetailFromXtreamInfo } from '#provider/catalogue/film_detail.ts';
@@ -106,7 +106,6 @@ describe('episodes', () => {
 
 describe('the memory of episodes', () => {
   beforeEach(() => void vi.useFakeTimers());
-  afterEach(() => void vi.useRealTimers());
 
   it('holds the last 4000 and writes them together', async () => {
     const stored = new Map<string, string>();

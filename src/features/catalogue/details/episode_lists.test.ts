@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
@@ -7,7 +7,6 @@ import { EpisodeLists } from './episode_lists.ts';
 
 const DAY = 86_400_000;
 beforeEach(() => void vi.useFakeTimers({ now: DAY }));
-afterEach(() => void vi.useRealTimers());
 
 function open(disk = new Map<string, Uint8Array>(), moved = new Map<number, number | null>()) {
   const asked: KeptNumber[] = [];

@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { GuidePrefetch } from './guide_prefetch.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const channels = Array.from(
   { length: 50 },

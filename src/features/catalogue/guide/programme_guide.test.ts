@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import { GuideService, type GuideServiceParts, type GuideTable } from './guide_service.ts';
 import { type ProgrammesByStream, programmeFromJson, readProgrammesByStream } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T20:00:00Z') }));
-afterEach(() => void vi.useRealTimers());
 
 const programmeUntil = (minutes: number, title = 'Arena') => {
   const stopTimestamp = Date.now() / 1000 + minutes * 60;

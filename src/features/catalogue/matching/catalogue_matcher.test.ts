@@ -258,7 +258,6 @@ it('learns the names for a list one title at a time, once in each new playlist',
 
 it('asks again for names that TMDB has not sent, after a minute and then after two', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
   const fetchNames = vi.fn<TmdbClient['fetchNames']>().mockRejectedValue(new Failure('timeout'));
   const { matcher } = await openMatcher(filmsOf({ name: 'Canal' }), undefined, null, fetchNames);
   const requests: number[] = [];

@@ -17,13 +17,15 @@ export interface CatalogueFetch<Item> {
    * no failure then.
    */
   isCompared?: boolean;
+  /** Whether the items are a part of the list, which is laid over the one that is held. */
+  isPart?: boolean;
 }
 
 export interface ItemsRequest<Item> {
   /** The cache key of the list, or null when there is no playlist to store it for. */
   key: string | null;
   isBackground: boolean;
-  /** Returns the current list. Pages of opened categories can be added to it during the request. */
+  /** Returns the current list, which can change during the request. */
   held(): readonly Item[];
   /** Applied to each item as it arrives from the worker. */
   reuseItem: ReuseItem;

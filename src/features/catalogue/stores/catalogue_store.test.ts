@@ -107,10 +107,8 @@ async function openCatalogue(data?: string) {
   };
   onTestFinished(close);
   const stored = (playlistId: string) =>
-    vi.waitFor(
-      async () =>
-        expect(await folder.catalogueCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
-      10_000,
+    vi.waitFor(async () =>
+      expect(await folder.catalogueCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
     );
   return { stored, platform, playlists, source, parts, provider: store, data: platform.data, close };
 }
@@ -135,7 +133,6 @@ it('shows what is stored before the provider answers, and asks for it only after
   await soon.close();
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
-  onTestFinished(() => void vi.useRealTimers());
   const { playlists, provider: store, source } = await openCatalogue(first.data);
   playlists.choose('a');
   await store.loadItems({ mode: 'swr' });
@@ -251,7 +248,7 @@ it('does not keep the rest of a file that was being written when the cache was c
   source.asked[0]!.answer(films('Arena'), staged);
   await load;
   expect(names(store)).toEqual(['Arena']);
-  await vi.waitFor(async () => expect(await platform.files.list('cache/catalog_cache')).toEqual([]), 5000);
+  await vi.waitFor(async () => expect(await platform.files.list('cache/catalog_cache')).toEqual([]));
 });
 
 it('keeps the list that was requested last when an earlier request answers after it', async () => {

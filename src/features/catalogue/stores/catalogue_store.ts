@@ -392,18 +392,15 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return () => void this.#keepers.delete(keeper);
   }
 
-  /**
-   * Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain.
-   */
-  protected showGrown(items: readonly CatalogueItems[Kind][], most: number) {
-    const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
+  /** Shows the list with some new items in it. */
+  protected showGrown(items: readonly CatalogueItems[Kind][]) {
+    const kept = items.map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
     const ids = this.#idsIn(kept);
     const added = kept.filter((item) => this.itemById(this.idsOf(item)[0]!) !== item);
     this.#show(kept, ids, doAtOnce(this.#findMoved(added, ids)));
     this.#storeWhenRested();
     // The provider answers, so what it did not send before may come, too.
     void this.retryFailed();
-    return items.slice(0, -most);
   }
 
   /** Writes the list once after a series of pages, because it can be long. */
@@ -424,6 +421,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   /** What else tells whether a number still stands for the item. */
   protected abstract factsOf(item: CatalogueItems[Kind]): Omit<KeptNumber, 'id' | 'name'>;
   protected abstract isStill(kept: KeptNumber, item: CatalogueItems[Kind]): boolean;
+  /** Returns the held list with a part that a source has sent laid over it. */
+  protected withPart(part: readonly CatalogueItems[Kind][]): readonly CatalogueItems[Kind][] {
+    return part;
+  }
   /** Works out in time slices what has to be known as soon as the list is shown. */
   protected async prepareItems(_items: readonly CatalogueItems[Kind][]) {}
   /** Called when anything derived from the list is out of date. */
@@ -592,32 +593,43 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
       { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;
-    const { items, stagedFile, isCompared = false } = fetched;
-    if (!isCompared && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
+    const { items, stagedFile, isCompared = false, isPart = false } = fetched;
+    if (!isCompared && !isPart && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
       await folder.discardStagedFile(stagedFile);
       throw new Failure('unavailable', 'empty list');
     }
-    if (!(await this.#apply(ticket, items, fetchNumber))) return folder.discardStagedFile(stagedFile);
+    if (!(await this.#apply(ticket, items, fetchNumber, isPart))) return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
     if (key === null) return;
     if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
-    else void disk.writeList(key, items);
+    else void disk.writeList(key, this.#items);
   }
 
   /** Returns false when the load has become stale, or a list that was requested later is shown already. */
-  async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], fetchNumber: number) {
+  async #apply(
+    ticket: LoadTicket,
+    sent: readonly CatalogueItems[Kind][],
+    fetchNumber: number,
+    isPart = false,
+  ) {
     if (this.isStale(ticket)) return false;
     // What is hidden must not appear meanwhile.
     await this.parts.hiddenCategories.whenKnown();
     if (fetchNumber > 0) await waitAtMost(CATEGORIES_MS, this.#categories.fetched(), undefined);
-    const ids = await doInSlices(ItemIds.read(items, this.idsOf));
-    await this.prepareItems(items);
+    let items = sent;
+    let ids: ItemIds<CatalogueItems[Kind]> | null = null;
     let former: readonly CatalogueItems[Kind][];
     let tellMoved: readonly (() => void)[];
     do {
       former = this.#items;
+      if (isPart) items = this.withPart(sent);
+      if (isPart || !ids) {
+        ids = await doInSlices(ItemIds.read(items, this.idsOf));
+        await this.prepareItems(items);
+      }
       tellMoved = await doInSlices(this.#findMoved(items, ids));
       if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
+      // A page may have come meanwhile.
     } while (former !== this.#items);
     this.#shownFetch = fetchNumber;
     this.#isLoaded = fetchNumber > 0;

@@ -85,7 +85,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
   }
 
   /** Returns the number under which the provider lists a title now that was held as `id`, if that is another one. */
-  async findAgain(id: number, title: Item) {
+  async findReplacement(id: number, title: Item) {
     const { pager, list, findTitles, add } = this.parts;
     const known = this.#movedTo.get(id);
     if (known !== undefined) return known;

@@ -51,7 +51,7 @@ export class SeriesStore extends TitleStore<'series'> {
       if (!isWanted()) return;
       yield latest;
     }
-    const movedTo = hasEpisodes(latest) ? null : await this.findAgain(seriesId);
+    const movedTo = hasEpisodes(latest) ? null : await this.findReplacement(seriesId);
     if (movedTo !== null && isWanted())
       for await (latest of detailSources.details(movedTo, tmdbId, isWanted)) {
         if (!isWanted()) return;

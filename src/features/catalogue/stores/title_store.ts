@@ -151,12 +151,7 @@ export abstract class TitleStore<Kind extends TitleList>
         return found;
       },
       isListed: (item) => this.itemById(this.idsOf(item)[0]!) !== null,
-      add: (items) => {
-        const grown = withNewTitles(kind, this.items, items, parts.pager.sent);
-        const dropped = this.showGrown(grown, pagedTitleLimit(parts.itemLimit));
-        // They are fetched again when somebody opens their categories.
-        parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
-      },
+      add: (items) => this.showGrown(this.#layOver(items)),
     });
   }
 
@@ -420,9 +415,9 @@ export abstract class TitleStore<Kind extends TitleList>
    * number. The portal is asked for the name, and the same title takes the place of the old entry. `known` is what the
    * caller knows of a title that the list may lack. Returns its number, or null.
    */
-  async findAgain(id: number, known: CatalogueItems[Kind] | null = null) {
+  async findReplacement(id: number, known: CatalogueItems[Kind] | null = null) {
     const title = this.itemById(id) ?? known;
-    return this.hasPages && title ? this.#pages.findAgain(id, title) : null;
+    return this.hasPages && title ? this.#pages.findReplacement(id, title) : null;
   }
 
   /** While `searchProvider` runs. */
@@ -450,6 +445,28 @@ export abstract class TitleStore<Kind extends TitleList>
 
   protected override onHiddenChanged() {
     this.#revision++;
+  }
+
+  /** The newest titles come first, and what the viewer opened before stays behind them. */
+  protected override withPart(part: readonly CatalogueItems[Kind][]) {
+    const places = new Map<number, number>();
+    for (const id of part.flatMap(this.idsOf)) if (!places.has(id)) places.set(id, places.size);
+    const placeOf = (title: CatalogueItems[Kind]) =>
+      Math.min(...this.idsOf(title).map((id) => places.get(id) ?? places.size));
+    return this.#layOver(part).sort((one, other) => placeOf(one) - placeOf(other));
+  }
+
+  /**
+   * Lays titles that a provider has sent over the held ones: pages, what a search has found, and refreshes. A full list
+   * gives up what was sent longest ago.
+   */
+  #layOver(fresh: readonly CatalogueItems[Kind][]) {
+    const { pager, itemLimit } = this.#parts;
+    const all = withNewTitles(this.kind, this.items, fresh, pager.sent);
+    const { kept, missed } = pager.sent.latest(all, pagedTitleLimit(itemLimit));
+    // They are fetched again when somebody opens their categories.
+    pager.forgetCategoryPages(missed.flatMap(categoryIdsOf));
+    return kept;
   }
 
   protected override async prepareItems(items: readonly CatalogueItems[Kind][]) {

@@ -36,7 +36,6 @@ const open = (isLowTierTv: boolean) =>
   new PortalSource({
     client: portal as unknown as PortalClient,
     isLowTierTv,
-    itemLimit: null,
     hiddenCategories: { current: NOTHING_HIDDEN },
   });
 

@@ -1,7 +1,6 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
-import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
@@ -10,7 +9,7 @@ import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
-import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
+import { type CategoryPage, CategoryPager } from '../category_pager.ts';
 
 const FIRST_CATEGORIES = 6;
 const FIRST_CATEGORIES_OF_SMALL_TV = 3;
@@ -21,7 +20,6 @@ const TITLES_PER_PAGE = 120;
 export interface PortalSourceOptions {
   client: PortalClient;
   isLowTierTv: boolean;
-  itemLimit: number | null;
   hiddenCategories: Pick<HiddenCategoriesStore, 'current'>;
 }
 
@@ -49,7 +47,13 @@ export class PortalSource implements CatalogueSource {
         ? await this.client.portalAllChannelsOnce()
         : await this.#firstTitles(kind, request as ItemsRequest<CatalogueItems[TitleKind]>);
     if (!items && this.client.refusesList(kind)) throw new Failure('list-refused');
-    return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
+    return (
+      items && {
+        items: items as readonly unknown[] as CatalogueItems[Kind][],
+        stagedFile: null,
+        isPart: kind !== 'channel',
+      }
+    );
   }
 
   async fetchCategories(kind: CatalogueKind) {
@@ -63,8 +67,9 @@ export class PortalSource implements CatalogueSource {
     return this.client.findPortalTitles(kind, name);
   }
 
-  async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
-    const { isLowTierTv, itemLimit, hiddenCategories } = this.#options;
+  /** The newest titles come first. */
+  async #firstTitles(kind: TitleKind, { isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
+    const { isLowTierTv, hiddenCategories } = this.#options;
     const pager = this.pagers[kind] as CategoryPager<CatalogueItems[TitleKind]>;
     const categories = await this.client.portalCategories(kind);
     if (!categories) return null;
@@ -77,7 +82,7 @@ export class PortalSource implements CatalogueSource {
     let hasAnswered = latest !== null;
     pager.beginRefresh();
     const newest: CatalogueItems[TitleKind][] = [...(latest?.items ?? [])];
-    pager.sent.addFound(newest.flatMap(versionIdsOf));
+    pager.sent.addNewest(newest.flatMap(versionIdsOf));
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
@@ -95,19 +100,7 @@ export class PortalSource implements CatalogueSource {
     }
     // Refused titles are no empty list.
     if (!hasAnswered) return null;
-    const places = new Map<number, number>();
-    for (const id of newest.flatMap(versionIdsOf)) if (!places.has(id)) places.set(id, places.size);
-    const placeOf = (title: CatalogueItems[TitleKind]) =>
-      Math.min(...versionIdsOf(title).map((id) => places.get(id) ?? places.size));
-    // What the viewer opened before stays, behind the newest titles.
-    const all = withNewTitles(kind, held(), newest, pager.sent).sort(
-      (one, other) => placeOf(one) - placeOf(other),
-    );
-    const most = pagedTitleLimit(itemLimit);
-    const leftOut = all.slice(most);
-    // They are fetched again when somebody opens their categories.
-    pager.forgetCategoryPages(leftOut.flatMap(categoryIdsOf));
-    return all.slice(0, most);
+    return withNewTitles(kind, [], newest, pager.sent);
   }
 
   async #filmPage(
