@@ -228,7 +228,7 @@ it('finds the new file of a film whose portal has replaced it, and saves its pla
   const [[launch]] = opened.mock.calls as [[FilmLaunch]];
   embedded.provider.catalogue.renumber();
   const numberIn = (address: string | null) => Number(/(\d+)\.\w+$/.exec(address ?? '')?.[1]);
-  const found = numberIn(await launch.findAgain!());
+  const found = numberIn(await launch.findReplacement!());
   expect(found).toBeGreaterThan(numberIn(launch.streamUrl));
   launch.onProgress!(60_000, 600_000);
   await vi.waitFor(() => expect(watchProgress.items[0]).toMatchObject({ streamId: found }), PATIENT);

@@ -5,14 +5,14 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
-import { chooseFilm, filmStream, findAgain } from './film_launch.ts';
+import { chooseFilm, filmStream, findReplacement } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
 export async function buildFilmDownloadRequest(context: LaunchContext, request: FilmRequest) {
   const chosen = await chooseFilm(context, request);
   const download = await filmDownload(context, request, chosen);
   if (download) return download;
-  const found = await findAgain(context, chosen);
+  const found = await findReplacement(context, chosen);
   return found && filmDownload(context, { ...request, film: found.film }, found);
 }
 

@@ -29,7 +29,7 @@ interface ChosenFilm {
   readonly item: PlaylistItem;
   /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
   readonly isViewersChoice: boolean;
-  /** It came from `findAgain`. Some portals number their films anew with every answer. */
+  /** It came from `findReplacement`. Some portals number their films anew with every answer. */
   readonly isFoundAgain?: boolean;
 }
 
@@ -130,14 +130,14 @@ export function filmOfEntry(
 }
 
 /** A portal that has replaced a film's file lists the film under another number. It is looked for once. */
-export async function findAgain(
+export async function findReplacement(
   context: LaunchContext,
   { film, item, isFoundAgain }: Omit<ChosenFilm, 'isViewersChoice'>,
 ): Promise<ChosenFilm | null> {
   if (isFoundAgain) return null;
   const { films } = context.services;
   const heldId = context.catalogueId(item);
-  const id = heldId === null ? null : await films.findAgain(heldId, film);
+  const id = heldId === null ? null : await films.findReplacement(heldId, film);
   const listed = id === null ? null : films.byId(id);
   return (
     listed && {
@@ -217,7 +217,7 @@ async function launchOf(
   const streamUrl = await locator.addressOf(playing);
   if (!streamUrl && downloads.other) return playDownload(downloads.other);
   if (!streamUrl) {
-    const found = await findAgain(context, { ...chosen, film, item });
+    const found = await findReplacement(context, { ...chosen, film, item });
     const request = { kind: 'film', detail, startPositionMs } as const;
     return found ? launchOf(context, { ...request, film: found.film }, found, saved) : 'noAddress';
   }
@@ -249,8 +249,8 @@ async function launchOf(
       locator.addressOf(
         replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension },
       ),
-    async findAgain() {
-      const found = await findAgain(context, { ...chosen, film, item: playing.item });
+    async findReplacement() {
+      const found = await findReplacement(context, { ...chosen, film, item: playing.item });
       const file = found && filmStream(context, found);
       const address = file && (await locator.addressOf(file));
       if (!address) return null;

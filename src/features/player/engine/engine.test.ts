@@ -31,7 +31,7 @@ it('gives channels and films what the device can afford', () => {
 });
 
 const headersFor = () => null;
-const findAgain = async (address: string) => ({ address, startSeconds: 90 });
+const freshAddress = async (address: string) => ({ address, startSeconds: 90 });
 
 it('tries again when a player cannot be made, and does not blame the stream', async () => {
   const players = new ScriptedPlayers();
@@ -39,7 +39,7 @@ it('tries again when a player cannot be made, and does not blame the stream', as
     ...players.createPlayer(...given),
     frames: Promise.reject(new Failure('closed')),
   }));
-  const engine = new PlayerEngine({ platform: { createPlayer }, headersFor, findAgain });
+  const engine = new PlayerEngine({ platform: { createPlayer }, headersFor, freshAddress });
   const errors = vi.fn();
   engine.errors.listen(errors);
   engine.open('film');
@@ -81,7 +81,7 @@ it('asks its player at once and in order, and no more when it is gone', () => {
 
 it('plays on after a crash, but not a film that kills every player', async () => {
   const players = new ScriptedPlayers();
-  const engine = new PlayerEngine({ platform: players, headersFor, findAgain }, [['hwdec', 'no']]);
+  const engine = new PlayerEngine({ platform: players, headersFor, freshAddress }, [['hwdec', 'no']]);
   const errors = vi.fn();
   engine.errors.listen(errors);
   engine.open('film');

@@ -66,7 +66,7 @@ export interface PlayerEngineDependencies {
   /** Whose connection the streams take. */
   account?: () => StreamAccount | undefined;
   /** What to open after a crash, since the old link may be dead by now. Without it, the stream starts anew. */
-  findAgain?: (address: string) => Promise<{ readonly address: string } & OpenOptions>;
+  freshAddress?: (address: string) => Promise<{ readonly address: string } & OpenOptions>;
 }
 
 /** After this many crashes in a row we assume that the stream causes them, and give up. */
@@ -307,8 +307,8 @@ export class PlayerEngine extends ChangeNotifier {
   async #openAgain(address: string) {
     const player = this.#player;
     const openings = this.#openings;
-    const { findAgain } = this.#dependencies;
-    const found: { address: string } & OpenOptions = findAgain ? await findAgain(address) : { address };
+    const { freshAddress } = this.#dependencies;
+    const found: { address: string } & OpenOptions = freshAddress ? await freshAddress(address) : { address };
     // Another stream has been opened, or this player has crashed as well.
     if (openings !== this.#openings || player !== this.#player || this.#isGone) return;
     this.open(found.address, { ...found, isPaused: this.#isPaused });

@@ -4,7 +4,7 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerView } from '../page/player_view.ts';
-import { findAgain, findOrNull } from '../stream/find_stream.ts';
+import { findOrNull, freshAddress } from '../stream/find_stream.ts';
 import { type ReplayRequest, restOfReplay } from './replay_request.ts';
 
 export interface FoundStream {
@@ -63,9 +63,9 @@ export class LiveStream implements PlayerPart {
   }
 
   /** Where to go on after a crash. */
-  async findAgain() {
+  async freshAddress() {
     const { address } = this.page;
-    return this.#isSearching ? { address } : findAgain(() => this.#findSame(), { address });
+    return this.#isSearching ? { address } : freshAddress(() => this.#findSame(), { address });
   }
 
   async findChannel(streamId: number): Promise<FoundStream | null> {
@@ -105,7 +105,7 @@ export class LiveStream implements PlayerPart {
     const streamId = attempts?.current ?? (await page.services.liveQuality.pickLiveVersion(channel));
     // After a replay, or a channel without an address, the old address belongs to something else.
     if (liveStreamId === null || replay) return this.findChannel(streamId);
-    return findAgain(() => this.findChannel(streamId), { address });
+    return freshAddress(() => this.findChannel(streamId), { address });
   }
 
   #fail(hasAnswered: boolean) {

@@ -94,7 +94,7 @@ export interface FilmLaunch extends VersionedLaunch {
   readonly filmId?: number | undefined;
   readonly lateFilmDetail?: Promise<FilmDetail | null> | undefined;
   /** Returns the film's new address if the provider has replaced its file; null when it has none. */
-  readonly findAgain?: (() => Promise<string | null>) | undefined;
+  readonly findReplacement?: (() => Promise<string | null>) | undefined;
 }
 
 export interface Season {

@@ -63,7 +63,7 @@ export class PlayerScreenState extends ChangeNotifier {
         platform,
         headersFor: (address) => streamHeaders.streamHeadersFor(address),
         account: () => (this.playlistId ? services.playlists.accountOf(this.playlistId) : undefined),
-        findAgain: () => this.#findAfterCrash(),
+        freshAddress: () => this.#findAfterCrash(),
       },
       engineOptions({ isLive: this.isLive, device }),
     );
@@ -191,7 +191,7 @@ export class PlayerScreenState extends ChangeNotifier {
 
   async #findAfterCrash() {
     const { opening, parts } = this;
-    const found = await (this.isLive ? parts.liveStream : parts.vodStream).findAgain();
+    const found = await (this.isLive ? parts.liveStream : parts.vodStream).freshAddress();
     if (opening.isCurrent) this.#address = found.address;
     return { ...found, audioTrack: parts.tracks.firstAudioTrack };
   }

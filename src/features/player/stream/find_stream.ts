@@ -17,5 +17,5 @@ export async function findOrNull<Found>(find: Find<Found>) {
  * the old one. While the provider is away, opening the old one shows the cause, and the player tries again
  * once the provider is back.
  */
-export const findAgain = async <Found, Old extends Found | null>(find: Find<Found>, old: Old) =>
+export const freshAddress = async <Found, Old extends Found | null>(find: Find<Found>, old: Old) =>
   (await findOrNull(find)) ?? old;

@@ -133,12 +133,12 @@ it('plays the downloaded copy when the chosen version does not open, and nothing
 });
 
 it("looks once for a film whose old link leads nowhere, and goes on at the viewer's place", async () => {
-  const findAgain = vi.fn(async () => 'http://tv.example/new');
+  const findReplacement = vi.fn(async () => 'http://tv.example/new');
   const { page, opens, fails, plays } = await watch({
     kind: 'film',
     streamUrl: 'http://tv.example/old',
     startPositionMs: 60_000,
-    findAgain,
+    findReplacement,
   });
   await fails();
   expect(opens()).toEqual(['http://tv.example/old at 60', 'http://tv.example/new at 60']);
@@ -147,7 +147,7 @@ it("looks once for a film whose old link leads nowhere, and goes on at the viewe
   expect([opens().length, page.view.errorMessage]).toEqual([2, expect.any(String)]);
   await plays(60);
   await fails();
-  expect(findAgain).toHaveBeenCalledOnce();
+  expect(findReplacement).toHaveBeenCalledOnce();
 });
 
 describe('a film that is refused after it has played', () => {

@@ -6,7 +6,7 @@ import type { PlayerError } from '../engine/player_error.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { findAgain, findOrNull } from '../stream/find_stream.ts';
+import { findOrNull, freshAddress } from '../stream/find_stream.ts';
 
 /** A stream that neither plays nor fails stops counting as loading after this long. */
 const LOADING_LIMIT_MS = 12_000;
@@ -92,16 +92,16 @@ export class VodStream implements PlayerPart {
   /** Opens the same film or episode at the viewer's place. */
   async openAgain() {
     const request = this.#begin();
-    const address = await findAgain(() => this.#findSame(), this.#address);
+    const address = await freshAddress(() => this.#findSame(), this.#address);
     if (request.isCurrent) await this.#open(request, address, this.page.parts.resume.positionSeconds);
   }
 
   /** Where to go on after a crash. */
-  async findAgain() {
+  async freshAddress() {
     const { address, opening, parts } = this.page;
     // A version that is only tried is not found by what plays.
     if (address !== this.#address) return { address, startSeconds: parts.resume.positionSeconds };
-    const found = await findAgain(() => this.#findSame(), address);
+    const found = await freshAddress(() => this.#findSame(), address);
     if (opening.isCurrent) this.#address = found;
     return { address: found, startSeconds: parts.resume.positionSeconds };
   }
@@ -139,10 +139,10 @@ export class VodStream implements PlayerPart {
   openReplaced(status: number | undefined, onMissing: () => void) {
     const { launch, view } = this.page;
     const isMissing = status !== undefined && meaningOfRefusal(status) === 'missing';
-    if (launch.kind !== 'film' || !launch.findAgain || !isMissing || view.isVideoReady) return false;
+    if (launch.kind !== 'film' || !launch.findReplacement || !isMissing || view.isVideoReady) return false;
     if (this.#hasLookedAgain) return false;
     this.#hasLookedAgain = true;
-    void this.#openOther(launch.findAgain, onMissing);
+    void this.#openOther(launch.findReplacement, onMissing);
     return true;
   }
 
