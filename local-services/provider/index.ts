@@ -40,11 +40,12 @@ const GROWS_AFTER_MS = 10 * MINUTE_MS;
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
   const troubles: Troubles = { ...NO_TROUBLES, ...options.troubles };
+  const { names } = options;
   const parts: ProviderParts = {
     catalogue: new Catalogue(
       options.entries ?? 6000,
-      options.entries ?? 1500,
-      options.names,
+      troubles.hasNoTitles ? 0 : (options.entries ?? 1500),
+      troubles.hasNoTitles && names ? { ...names, films: [] } : names,
       options.language,
     ),
     viewers: new Viewers(),

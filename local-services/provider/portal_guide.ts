@@ -54,7 +54,7 @@ export class PortalGuide {
 
   #rows(id: number, from: number, to: number) {
     const stream = this.parts.catalogue.liveById(id);
-    if (!stream?.channel || !stream.guideId) return [];
+    if (!stream?.channel || !stream.guideId || this.parts.troubles.hasNoGuide) return [];
     return Array.from(programmes(stream.channel, from, to), (programme) => this.#row(id, programme));
   }
 

@@ -32,6 +32,10 @@ export interface Troubles {
   hasOneTokenPerBox: boolean;
   /** The server has no Xtream API. */
   lacksApi: boolean;
+  /** There are channels only. It is read once, at the start. */
+  hasNoTitles: boolean;
+  /** No programmes are known. */
+  hasNoGuide: boolean;
   /** A list of real names tells the ids of a film database, too. One of invented names always does. */
   namesTmdbIds: boolean;
   /** The M3U list is a gzip file. */
@@ -67,6 +71,8 @@ export const NO_TROUBLES: Troubles = {
   hasOneLinkPerBox: false,
   hasOneTokenPerBox: false,
   lacksApi: false,
+  hasNoTitles: false,
+  hasNoGuide: false,
   namesTmdbIds: false,
   packsList: false,
   sendsAhead: false,

@@ -31,8 +31,8 @@ function* guideText(parts: ProviderParts) {
     yield `    <icon src="${escaped(icon)}" />\n  </channel>\n`;
   }
   const now = Math.floor(Date.now() / 1000);
-  const { clock } = parts;
-  for (const channel of channelsOf(parts)) {
+  const { clock, troubles } = parts;
+  for (const channel of troubles.hasNoGuide ? [] : channelsOf(parts)) {
     for (const { start, stop, title, description } of programmes(channel, now - DAY, now + 2 * DAY)) {
       yield `  <programme start="${clock.guideText(start)}" stop="${clock.guideText(stop)}" channel="${channel.guideId}">\n`;
       yield `    <title lang="${channel.language}">${escaped(title)}</title>\n    <desc>${escaped(description)}</desc>\n  </programme>\n`;

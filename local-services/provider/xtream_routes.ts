@@ -304,7 +304,7 @@ class XtreamActions {
 
   #shortGuide(asked: Record<string, string | undefined>) {
     const stream = this.#parts.catalogue.liveById(Number(asked.stream_id));
-    if (!stream?.channel || !stream.guideId) return [];
+    if (!stream?.channel || !stream.guideId || this.#parts.troubles.hasNoGuide) return [];
     const most = Number(asked.limit) || SHORT_GUIDE_PROGRAMMES;
     const coming = [...programmes(stream.channel, now(), now() + GUIDE_AHEAD_SECONDS)].slice(0, most);
     return coming.map((programme) => this.#listing(stream, programme));
@@ -312,7 +312,7 @@ class XtreamActions {
 
   #wholeGuide(id: number) {
     const stream = this.#parts.catalogue.liveById(id);
-    if (!stream?.channel || !stream.guideId) return [];
+    if (!stream?.channel || !stream.guideId || this.#parts.troubles.hasNoGuide) return [];
     const oldest = now() - Math.max(1, stream.archiveDays) * DAY;
     return [...programmes(stream.channel, oldest, now() + GUIDE_AHEAD_SECONDS)].map((programme) => ({
       ...this.#listing(stream, programme),
