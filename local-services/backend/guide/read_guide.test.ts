@@ -37,3 +37,16 @@ it('finds the channels of a list by their guide id, or else by name and country'
   expect(titles.get('nova.pt')).toEqual(['Second']);
   expect(titles.has('other.fr')).toBe(false);
 });
+
+it('keeps to the country that the list says, where channels share a name', async () => {
+  const ids = ['rtl.de', 'rtl.hu', 'rts1.ch', 'rts1.rs'];
+  const described = ids.map((id) => channel(id, id.startsWith('rtl') ? 'RTL' : 'RTS 1') + programme(id, id));
+  const channels = ['HU: RTL', 'RS: RTS 1'].map((name) => ({ guideId: '', names: [name], group: '' }));
+  const from = Date.UTC(2030, 0, 1) / 1000;
+  const found = await readGuide(
+    new Blob([`<tv>${described.join('')}</tv>`]).stream(),
+    { channels, from, to: from + 86_400 },
+    async () => {},
+  );
+  expect(found.channels).toEqual(['rtl.hu', 'rts1.rs']);
+});

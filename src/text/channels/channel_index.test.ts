@@ -50,3 +50,25 @@ it.each([
   );
   expect(findChannelMatches(name, index)[0]?.entry.streamIds[0] ?? null).toBe(position);
 });
+
+it.each([
+  ['DAZN 1', 'PT', ['ELEVEN SPORTS 1', 'DE: DAZN 1'], [0]],
+  ['Eleven Sports 2', 'PT', ['PT: DAZN 1', 'PT: DAZN 2'], [1]],
+  ['DAZN 1', 'DE', ['ELEVEN SPORTS 1', 'PT: ELEVEN SPORTS 1', 'DAZN 1'], [2]],
+])('knows the two names of a Portuguese channel: "%s" in %s', (name, country, channels, places) => {
+  const index = buildChannelNameIndex(
+    channels.map((channel, streamId) => ({
+      streamId,
+      name: channel,
+      group: null,
+      epgId: null,
+      alternativeNames: [],
+    })),
+  );
+  expect(findChannelMatches(name, index, country).flatMap(({ entry }) => entry.streamIds)).toEqual(places);
+});
+
+it('reads the other names of a channel in its group', () => {
+  const channel = { streamId: 1, name: 'Arena', group: 'EX-YU', epgId: null, alternativeNames: ['RTL HD'] };
+  expect([...buildChannelNameIndex([channel]).byCountryKey.keys()]).toEqual(['?|arena']);
+});

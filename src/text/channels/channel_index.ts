@@ -45,7 +45,8 @@ export const keyChannels = (inputs: readonly ChannelIndexInput[]): KeyedChannel[
       streamId,
       key: parsed.key,
       familyBase: parsed.familyBase,
-      country: countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country,
+      country:
+        countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames, group) ?? parsed.country,
       displayName: parsed.ownName,
     };
   });
@@ -81,9 +82,9 @@ export class GrowingChannelNameIndex implements ChannelNameIndex {
 export const buildChannelNameIndex = (inputs: readonly ChannelIndexInput[]) =>
   new GrowingChannelNameIndex().add(keyChannels(inputs));
 
-function firstCountry(names: readonly string[]) {
+function firstCountry(names: readonly string[], group: string | null) {
   for (const name of names) {
-    const country = countryOfChannel(name);
+    const country = countryOfChannel(name, group);
     if (country) return country;
   }
   return null;
@@ -102,6 +103,12 @@ export interface ChannelMatch {
   isCountryConfirmed: boolean;
 }
 
+/** "Eleven Sports 1" and "DAZN 1" are one channel in Portugal. Returns the other name, or an empty one. */
+function portugueseNameOf(key: string) {
+  const [, name, number] = /^(eleven sports|dazn) (\d)$/.exec(key) ?? [];
+  return name ? `${name === 'dazn' ? 'eleven sports' : 'dazn'} ${number}` : '';
+}
+
 /** The one search for a channel that is known by name. `country` is a code or a name. */
 export function findChannelMatches(
   name: string,
@@ -116,7 +123,10 @@ export function findChannelMatches(
     entries
       .filter((entry) => !wanted || !entry.country || isOf(entry))
       .map((entry) => ({ entry, isLoose, isCountryConfirmed: isOf(entry) }));
-  const matches = inCountry(index.byKey.get(key), false);
+  const inPortugal = (index.byKey.get(portugueseNameOf(key)) ?? []).filter(
+    (entry) => (entry.country ?? wanted) === 'PT',
+  );
+  const matches = inCountry([...(index.byKey.get(key) ?? []), ...inPortugal], false);
   if (matches.length > 0 || !key) return matches;
   if (number === null && familyBase && wanted) {
     const family = index.byFamily.get(familyBase)?.filter(isOf);

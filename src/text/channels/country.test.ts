@@ -8,6 +8,9 @@ it.each([
   ['Netherlands', 'NL'],
   ['España', 'ES'],
   ['Royaume-Uni', 'GB'],
+  ['Magyarország', 'HU'],
+  ['Germany', 'DE'], // and no former country of that name
+  ['AR', 'AR'],
   ['Atlantis', null],
   ['', null],
 ])('knows the country "%s": %s', (name, code) => expect(countryCodeOf(name)).toBe(code));
@@ -25,6 +28,26 @@ it.each([
   ['Sky Sport NZ', null, null, 'NZ'],
   ['Sky Sport Bundesliga', null, null, 'DE'],
   ['Cartoons', 'Kids', 'cartoons.xx', null],
+  ['HU: RTL', 'Germany', 'rtl.de', 'HU'],
+  ['RTS 1', 'Serbia', null, 'RS'],
+  ['[RS] France 24', null, null, 'RS'], // a code before a word
+  ['Eurosport 1 HD', '24/7 | PL', null, 'PL'],
+  ['TVP Polonia', null, null, 'PL'],
+  ['VIP: [UK] Sky One', null, null, 'GB'],
+  ['RTL', null, 'RTL.hu@SD', 'HU'],
+  ['Telefe', null, 'telefe.ar', 'AR'],
+  // Places without one country
+  ['EX-YU: RTS 1', null, null, null],
+  ['RTS 1', 'Balkan', 'rts1.rs', 'RS'],
+  ['RTL', 'NORDIC SPORTS', null, null],
+  ['AR: Abc', null, null, null],
+  ['AR | ESPN', 'EU | Hungary', null, 'HU'],
+  // What only looks like a country
+  ['Al Jazeera', null, null, null],
+  ['TV: Kino', 'SD', null, null],
+  ['New Jersey Devils', null, null, null],
+  ['24/7 Michael Jordan', null, null, null],
+  ['Love Island', null, null, null],
 ])('finds the country of "%s" in "%s" with guide id "%s": %s', (name, group, epgId, country) => {
   expect(countryOfChannel(name, group, epgId)).toBe(country);
 });

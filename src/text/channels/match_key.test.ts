@@ -43,11 +43,6 @@ it.each(['TF1 +1', 'TF1 (+1)', 'TF1 +2h', 'TF1 Timeshift'])('knows that "%s" run
   expect(parseChannelName(name).isTimeshift).toBe(true);
 });
 
-it('knows the Portuguese name of a family', () => {
-  expect(parseChannelName('Eleven Sports 2', 'PT')).toMatchObject({ key: 'dazn 2', familyBase: 'dazn' });
-  expect(parseChannelName('Eleven Sports 2', 'BE')).toMatchObject({ key: 'eleven sports 2', country: 'BE' });
-});
-
 it('indexes channels by country and meaning', () => {
   const channels: [name: string, ...alternativeNames: string[]][] = [
     ['FR: TF1 HD'],

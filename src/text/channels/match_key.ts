@@ -63,7 +63,6 @@ export function parseChannelName(name: string, countryHint: string | null = null
   const words = text.split(' ');
   const { kept, country } = splitCountryWords(words, countryHint);
   let key = (kept.length < words.length && kept.join(' ')) || text;
-  if (country === 'PT') key = key.replace(/^eleven sports (\d)$/, 'dazn $1');
   key = key.replace(/^bein sports france (\d)$/, 'bein sports $1');
   const number = / (\d+)$/.exec(key)?.[1] ?? null;
   const family = number === null ? key : key.slice(0, -number.length - 1);
