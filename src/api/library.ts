@@ -142,7 +142,7 @@ export interface LibraryCalls {
   'GET /watch-progress': {
     data: {
       items: (Progress | CaughtUp)[];
-      /** Whether saves may say how old they are: `ageMs`. */
+      /** Whether saves may say more: `year`, `card`, and how old they are (`ageMs`). */
       takesAges?: Maybe<boolean>;
       /** Whether the list holds every entry of the playlist, each episode with its `card`. */
       isWhole?: Maybe<boolean>;
@@ -166,6 +166,10 @@ export interface LibraryCalls {
       containerExtension?: Maybe<string>;
       tmdbId?: Maybe<Int>;
       categoryId?: Maybe<string>;
+      /** This and the next two are only sent to backends that say `takesAges`. */
+      year?: Progress['year'];
+      /** Of an episode. "open" where it is missing, because the series is being watched. */
+      card?: Progress['card'];
       /**
        * How long ago the position was reached. Answer 409 with the code `OUTDATED` if a newer one is known,
        * or if the history has been cleared since.

@@ -167,9 +167,16 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Stored
     container_extension: textOf(body.containerExtension),
     year: integerOf(body.year),
     category_id: textOf(body.categoryId),
-    card: body.mediaType === 'episode' ? 'open' : undefined,
+    card: body.mediaType === 'episode' ? readCard(body.card) : undefined,
     updated_at: new Date(Date.now() - Math.max(0, integerOf(body.ageMs) ?? 0)).toISOString(),
   };
+}
+
+/** What is being watched has a card, unless a device stores an entry again that had none. */
+function readCard(card: unknown): StoredProgress['card'] {
+  const last = recordOf(card);
+  const [season, episode] = [integerOf(last.season), integerOf(last.episode)];
+  return season === undefined || episode === undefined ? 'open' : { season, episode };
 }
 
 const isSeen = ({ position_ms, duration_ms }: StoredProgress) => position_ms >= duration_ms * SEEN;

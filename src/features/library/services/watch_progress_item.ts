@@ -133,6 +133,9 @@ function readCard(card: unknown): WatchProgressItem['card'] {
     : undefined;
 }
 
+export const writeCard = (card: WatchProgressItem['card']) =>
+  typeof card === 'object' ? { season: card.season, episode: card.episodeNum } : card;
+
 /** The form of the cached copy, which `readProgressItem` reads back. */
 export const writeProgressItem = (item: WatchProgressItem) => ({
   stream_id: item.streamId,
@@ -150,8 +153,7 @@ export const writeProgressItem = (item: WatchProgressItem) => ({
   tmdb_id: item.tmdbId,
   year: item.year,
   category_id: item.categoryId,
-  card:
-    typeof item.card === 'object' ? { season: item.card.season, episode: item.card.episodeNum } : item.card,
+  card: writeCard(item.card),
   updated_at: new Date(item.updatedAt).toISOString(),
 });
 

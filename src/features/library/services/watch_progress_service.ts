@@ -17,6 +17,7 @@ import {
   readUpcomingEpisode,
   type UpcomingEpisode,
   type WatchProgressItem,
+  writeCard,
 } from './watch_progress_item.ts';
 
 type ProgressRow = Api.Unread<Api.Progress | Api.CaughtUp>;
@@ -50,22 +51,44 @@ export class WatchProgressService {
     };
   }
 
+  /**
+   * `takesAges` is what the backend has said of itself. The others may refuse members that they do not know, and with
+   * them the whole save.
+   */
   async saveProgress(
     item: WatchProgressItem,
-    playlistId: string | null,
-    upcomingEpisodes?: readonly QueuedEpisode[] | null,
+    {
+      playlistId,
+      upcoming,
+      takesAges,
+    }: {
+      readonly playlistId: string | null;
+      readonly upcoming?: readonly QueuedEpisode[] | null | undefined;
+      readonly takesAges: boolean;
+    },
   ): Promise<SaveProgressResult> {
-    const body = {
-      ...item,
-      updatedAt: undefined,
-      ageMs: Math.max(0, Date.now() - item.updatedAt),
-      card: undefined,
+    const answer = await this.http.put('/watch-progress', {
       playlistId: playlistId ?? undefined,
-      upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
-    };
-    const data: Api.Unread<Api.SavedProgress> = rowOf(
-      checkAccepted(await this.http.put('/watch-progress', body)),
-    );
+      streamId: item.streamId,
+      mediaType: item.mediaType,
+      title: item.title,
+      subtitle: item.subtitle,
+      positionMs: item.positionMs,
+      durationMs: item.durationMs,
+      posterUrl: item.posterUrl,
+      backdropUrl: item.backdropUrl,
+      seriesId: item.seriesId,
+      seasonNumber: item.seasonNumber,
+      episodeNumber: item.episodeNumber,
+      containerExtension: item.containerExtension,
+      tmdbId: item.tmdbId,
+      categoryId: item.categoryId,
+      upcomingEpisodes: upcoming?.length ? upcoming : undefined,
+      year: takesAges ? item.year : undefined,
+      card: takesAges ? writeCard(item.card) : undefined,
+      ageMs: takesAges ? Math.max(0, Date.now() - item.updatedAt) : undefined,
+    });
+    const data: Api.Unread<Api.SavedProgress> = rowOf(checkAccepted(answer));
     return {
       nextEpisodeInserted: readProgressItem(rowOf(data.nextEpisodeInserted)),
       caughtUpInserted: readUpcomingEpisode(rowOf(data.caughtUpInserted)),

@@ -406,10 +406,13 @@ export class WatchProgressStore extends ChangeNotifier {
       // The request goes out in the name of the profile that is active now.
       if (this.isDisposed || !isNewest() || !this.#isCurrent(viewer)) return;
       const { progress, item, upcoming } = save;
-      const result = await service.saveProgress(progress, item.playlistId, upcoming).catch((error) => {
-        if (isOutdatedSave(error)) return 'outdated';
-        return isFinalRefusal(error) ? 'refused' : ignoreExpectedFailure(error);
-      });
+      const { playlistId } = item;
+      const result = await service
+        .saveProgress(progress, { playlistId, upcoming, takesAges: this.#takesAges })
+        .catch((error) => {
+          if (isOutdatedSave(error)) return 'outdated';
+          return isFinalRefusal(error) ? 'refused' : ignoreExpectedFailure(error);
+        });
       if (this.isDisposed) return;
       if (result === 'outdated') {
         if (isNewest()) kept.drop(viewer, [save]);
