@@ -10,8 +10,6 @@ import { readSmartSearch, shouldOfferMoodRoulette } from './services/smart_searc
 import { LiveSearchLines } from './stores/live_search_lines.ts';
 import { SearchSession } from './stores/search_session.ts';
 
-const PATIENT = { timeout: 90_000 };
-
 it('asks once after a pause, never applies an answer to another text, and offers similar names at last', async () => {
   const { services } = await renderSignedIn();
   const { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher, shownTitles } = services;
@@ -26,7 +24,7 @@ it('asks once after a pause, never applies an answer to another text, and offers
   onTestFinished(session.start());
   const wish = { favoriteActors: [], intent: 'wish', showMoodRoulette: true, liveEvents: null };
   const answer = async (index: number, result: SmartSearchResult = wish) => {
-    await vi.waitFor(() => expect(answers).toHaveLength(index + 1), PATIENT);
+    await vi.waitFor(() => expect(answers).toHaveLength(index + 1));
     return () => answers[index]!(result);
   };
 
@@ -34,7 +32,7 @@ it('asks once after a pause, never applies an answer to another text, and offers
   const answerFirst = await answer(0);
   expect(smartSearch.mock.calls.map(([query]) => query)).toEqual(['vel']);
   // The hits arrive without another key, once the lists are folded.
-  await vi.waitFor(() => expect(session.state.results.channels).not.toHaveLength(0), PATIENT);
+  await vi.waitFor(() => expect(session.state.results.channels).not.toHaveLength(0));
 
   session.clearQuery();
   answerFirst();
@@ -42,7 +40,7 @@ it('asks once after a pause, never applies an answer to another text, and offers
   const answerSecond = await answer(1);
   expect(session.state).toMatchObject({ phase: 'searching', answer: { intent: null } });
   answerSecond();
-  await vi.waitFor(() => expect(session.isWish).toBe(true), PATIENT);
+  await vi.waitFor(() => expect(session.isWish).toBe(true));
   session.onQueryChanged('velrador');
   expect(session.isWish).toBe(false);
 
@@ -50,14 +48,11 @@ it('asks once after a pause, never applies an answer to another text, and offers
   expect(session.state.results.channels).toHaveLength(0);
   const searching = vi.spyOn(films, 'isSearching', 'get').mockReturnValue(true);
   (await answer(2, { ...wish, intent: null, showMoodRoulette: null }))();
-  await vi.waitFor(
-    () => expect(session.state).toMatchObject({ phase: 'settled', awaited: 'provider' }),
-    PATIENT,
-  );
+  await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: 'provider' }));
   expect(session.state.hasOnlySimilar).toBe(false);
   searching.mockRestore();
   await films.loadItems({ force: true });
-  await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true), PATIENT);
+  await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true));
   expect(session.state.results.channels).not.toHaveLength(0);
   expect(session.isWish).toBe(false);
 });
@@ -68,7 +63,7 @@ it('finds a title by the name that other screens show, by its original name and 
   const session = new SearchSession(services);
   onTestFinished(session.start());
   await films.tmdbLists.loadTrending();
-  await vi.waitFor(() => expect(films.canTellMissing).toBe(true), PATIENT);
+  await vi.waitFor(() => expect(films.canTellMissing).toBe(true));
   const listed = films.tmdbLists.trending.flatMap((title) => {
     const entry = films.tileFor(title);
     return entry ? [{ id: entry.id, names: [title.title, title.originalTitle, entry.name] }] : [];
@@ -78,7 +73,7 @@ it('finds a title by the name that other screens show, by its original name and 
   for (const { id, names } of foreign)
     for (const name of names) {
       session.onQueryChanged(name!);
-      await vi.waitFor(() => expect(session.state.phase).toBe('settled'), PATIENT);
+      await vi.waitFor(() => expect(session.state.phase).toBe('settled'));
       const ids = session.state.results.movies.map((hit) => hit.id);
       expect([name, ids[0], ids.length]).toEqual([name, id, new Set(ids).size]);
       expect(session.isWish).toBe(false);
@@ -101,7 +96,7 @@ it('keeps ten queries per profile, and clears them with the viewing history', as
   await profileSwitcher.switchProfile(own);
   expect(searchHistory.loadSearchHistory()).toEqual(history);
 
-  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), PATIENT);
+  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0));
   const film = { streamId: 1, mediaType: 'movie', title: 'Arena', positionMs: 40_000, durationMs: 100_000 };
   await call('PUT /watch-progress', { ...film, playlistId });
   await watchProgress.loadContinueWatching({ force: true });
@@ -160,7 +155,7 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
   expect([...liveEvents!.events, ...liveEvents!.next][0]?.title).toContain(team);
 
   // The answers above have asked the device for its guide, and that upload must not replace this one.
-  await vi.waitFor(() => expect(services.deviceEpg.uploadCount).toBeGreaterThan(0), PATIENT);
+  await vi.waitFor(() => expect(services.deviceEpg.uploadCount).toBeGreaterThan(0));
   const [start, stop] = [-1, 1].map((hours) => new Date(Date.now() + hours * 3_600_000).toISOString());
   const channels = [{ streamId: 7, name: 'Seven', programmes: [{ title: 'Zebra Hour', start, stop }] }];
   await call('POST /live/device-epg', { playlistId, channels });
@@ -177,9 +172,9 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   const series = services.series.items[0]!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   void openSearch(services, services.device);
-  const field = await screen.findByRole('textbox', { name: 'Search' }, PATIENT);
+  const field = await screen.findByRole('textbox', { name: 'Search' });
   fireEvent.change(field, { target: { value: series.name } });
-  const section = await screen.findByRole('region', { name: 'Series' }, PATIENT);
+  const section = await screen.findByRole('region', { name: 'Series' });
   fireEvent.click(within(section).getAllByText(series.name)[0]!);
   expect(open).toHaveBeenCalledWith('title', expect.objectContaining({ entry: series, sameKindOnly: true }));
 
@@ -195,16 +190,12 @@ it.each(['touch', 'television'])('says that a search has failed, and tries again
   const { services, weather } = await renderSignedIn(page, { launch: { isTelevision } });
   weather.on('/explorer/smart-search', { status: 503 });
   if (!isTelevision) void openSearch(services, services.device);
-  const field = await screen.findByRole('textbox', {}, PATIENT);
+  const field = await screen.findByRole('textbox');
   fireEvent.change(field, { target: { value: 'qzqzqz' } });
-  await screen.findByText('The search could not be completed', {}, PATIENT);
+  await screen.findByText('The search could not be completed');
   weather.clear();
   fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
-  await screen.findByText(
-    isTelevision ? /Check the spelling/ : 'No titles found in your playlist',
-    {},
-    PATIENT,
-  );
+  await screen.findByText(isTelevision ? /Check the spelling/ : 'No titles found in your playlist');
 });
 
 function RailAndSearch() {

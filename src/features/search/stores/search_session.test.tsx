@@ -1,9 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
+import { Failure } from '#platform/contract.ts';
 import { SearchSession } from './search_session.ts';
-
-const PATIENT = { timeout: 90_000 };
 
 it('finds a film of a portal in a category that nobody has opened', async () => {
   const { services } = await renderSignedIn(null, { demo: { type: 'MAC_PORTAL' } });
@@ -13,16 +12,21 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   // The backend takes a long name for a wish.
   const wanted = all.find(({ id, name }) => !films.byId(id) && name.split(' ').length > 4)!;
 
+  // The portal's answer does not wait for the backend's.
+  let fail = (_: Failure) => {};
+  const answer = new Promise<never>((_, reject) => {
+    fail = reject;
+  });
+  vi.spyOn(services.explorerService, 'smartSearch').mockReturnValueOnce(answer);
   const session = new SearchSession(services);
   onTestFinished(session.start());
   const awaited = new Set<string | null>();
   session.subscribe(() => awaited.add(session.state.awaited));
   session.onQueryChanged(wanted.name);
-  await vi.waitFor(
-    () => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.id),
-    PATIENT,
-  );
-  await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: null }), PATIENT);
+  await vi.waitFor(() => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.id));
+  expect(session.state.phase).toBe('searching');
+  fail(new Failure('unavailable'));
+  await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: null }));
   expect(awaited).toContain('provider');
 });
 
@@ -33,5 +37,5 @@ it('finds a film that a list without TMDB ids names only in a language that it h
   const session = new SearchSession(services);
   onTestFinished(session.start());
   session.onQueryChanged(en);
-  await vi.waitFor(() => expect(session.state.results.movies).toMatchObject([{ title: es }]), PATIENT);
+  await vi.waitFor(() => expect(session.state.results.movies).toMatchObject([{ title: es }]));
 });
