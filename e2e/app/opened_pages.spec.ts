@@ -89,3 +89,21 @@ test('a double tap does what one tap does', async ({ page, app }) => {
     }
   }
 });
+
+test('a double tap on a film opens one page, also on a slow machine', async ({ page, app }) => {
+  await app.open();
+  await app.openTab('Films');
+  const film = page.getByRole('region', { name: 'Top 10 this week' }).getByRole('button').first();
+  await film.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await film.boundingBox())!;
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 10 });
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  const first = tap();
+  await page.waitForTimeout(60);
+  await Promise.all([first, tap()]);
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await expect(page.getByRole('heading', { level: 1 })).not.toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(film).toBeVisible();
+});
