@@ -33,11 +33,13 @@ export const releaseTypeOf = (filmIndex: number) => (filmIndex % 3 === 0 ? 4 : 3
  */
 export function discover(kind: Title['kind'], query: Record<string, string | undefined>) {
   const genres = query.with_genres?.split('|').map(Number);
+  const unwanted = query.without_genres?.split(',').map(Number) ?? [];
   const platform = Number.parseInt(query.with_watch_providers ?? '', 10);
   const latest = query['primary_release_date.lte'];
   return (latest ? chartOf(kind) : wellKnown(kind)).filter(
     ({ index, genreIds, originalLanguage, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
+      !unwanted.some((id) => genreIds.includes(id)) &&
       originalLanguage === (query.with_original_language ?? originalLanguage) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
       (!query.with_release_type || query.with_release_type.includes(String(releaseTypeOf(index)))) &&

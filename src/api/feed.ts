@@ -248,7 +248,11 @@ export interface FeedCalls {
       /** A wish in the viewer's own words. */
       prompt?: string;
     };
-    data: { items: MoodPick[] };
+    data: {
+      items: MoodPick[];
+      /** The playlist names no genres, so nobody can tell which titles fit. These are its best ones. */
+      isUnsorted?: Maybe<boolean>;
+    };
   };
 
   /** What a device cannot find in its own lists. 400: the query is too short to find anything. */

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { GENRES, genresNamedIn, isAdultCategory } from './genre_words.ts';
 
 const { action, adventure, animation, comedy, crime, documentary, drama, family } = GENRES;
-const { fantasy, horror, romance, scienceFiction, thriller } = GENRES;
+const { fantasy, horror, romance, scienceFiction, thriller, war, western } = GENRES;
 
 it.each([
   ['FR| ACTION/AVENTURE', [action, adventure]],
@@ -24,7 +24,11 @@ it.each([
   ['EN | 𝗛𝗢𝗥𝗥𝗢𝗥', [horror]],
   ['FILMES | LANÇAMENTOS', []],
   ['INT. MOVIES 2024', []],
-  ['a film about animals that makes me laugh', [comedy]],
+  ['VOD FR GUERRE', [war]],
+  ['ES| BÉLICAS Y WESTERN', [war, western]],
+  ['STAR WARS', []],
+  ['ANIMAL PLANET', []],
+  ['للأطفال والعائلة', [family]],
 ])('reads the genres in "%s"', (text, genres) => {
   expect(genresNamedIn(text)).toEqual(genres);
 });

@@ -1,4 +1,5 @@
 import { comparableWords, foldAccents, plainCapitals } from './plain_letters.ts';
+import { wordsBeginningWith } from './word_beginnings.ts';
 
 /** TMDB's ids for the genres of films. */
 export const GENRES = {
@@ -16,45 +17,49 @@ export const GENRES = {
   romance: 10749,
   scienceFiction: 878,
   thriller: 53,
+  war: 10752,
+  western: 37,
 };
 
 /**
- * Beginnings of words, as `comparableWords` writes them, in the application's languages and in those of many
- * lists. They stand in the names of categories and in what viewers wish for.
+ * In the application's languages and in those of many lists. They stand in the names of categories and in what viewers
+ * wish for.
  */
-const WORDS: readonly (readonly [RegExp, number])[] = [
-  [/\b(?:action|accion|acao|azione|aksiyon|akcja|fight|epic|epiq)|اكشن|حركه/, GENRES.action],
-  [/\b(?:ad?ventur|avventur|abenteuer|macera|przygod)|مغامر/, GENRES.adventure],
+const WORDS: readonly (readonly [genre: number, beginnings: string])[] = [
+  [GENRES.action, 'action accion acao azione aksiyon akcja akcij aktion اكشن حركه'],
+  [GENRES.adventure, 'adventur aventur avventur abenteuer macera przygod مغامر'],
   [
-    /\b(?:anim(?!al)|cartoon|dessin|desenho|dibujo|zeichentrick|manga\b|cizgi)|كرتون|رسوم|انمي/,
     GENRES.animation,
+    `anim(?!al|ar|es?me) cartoon dessin desenho dibujo zeichentrick mangas?. cizgi كرتون كارتون رسوم انمي انيمي`,
   ],
+  [GENRES.comedy, 'comed(?!ian) commedia komod komed sitcom comicas?. كوميد'],
+  [GENRES.crime, 'crim krimi krymi polic(?!e_academy) polars?. gangster mafia suc. جريمه جرائم جرايم بوليسي'],
+  [GENRES.documentary, 'document dokument doku. docus?. belgesel وثائق وثايق'],
+  [GENRES.drama, 'dram دراما'],
   [
-    /\b(?:comed|commedia|komod|komed|funny|laugh|humour|drole|rire|reir|rir\b|divertid|engracad)|كوميد|ضحك/,
-    GENRES.comedy,
-  ],
-  [/\b(?:crim|krimi|krymi|polic|polar\b|heist|gangster|mafia|suc\b)|جريمه|جرائم/, GENRES.crime],
-  [/\b(?:document|dokument|doku\b|docu\b|belgesel|true story)|وثائق/, GENRES.documentary],
-  [/\b(?:dram|sad\b|cry\b|trist|pleur|llor|chorar)|دراما|حزين/, GENRES.drama],
-  [
-    /\b(?:famil|kids?\b|child|enfant|jeunesse|nino|infanti|crianca|kinder|bambini|aile\b|cocuk)|عائل|اطفال/,
     GENRES.family,
+    `famil kids?. child enfant jeunesse ninos?. ninas?. infanti crianca kinder bambini aile. cocuk عائل عايل اطفال`,
   ],
-  [/\b(?:fantas|magi)|سحر|فانتازيا/, GENRES.fantasy],
-  [/\b(?:horr|orror|terror|scar[ey]|peur|frisson|epouvante|miedo|medo|korku)|رعب|مخيف/, GENRES.horror],
-  [/\b(?:myster|mister|enquet|detect)|غموض/, GENRES.mystery],
-  [/\b(?:roman[ctz]|love|amour|amor|liebe)|رومانس/, GENRES.romance],
+  [GENRES.fantasy, 'fantas(?!cienz) fantaz فانتازيا'],
+  [GENRES.horror, 'horr orror terror epouvante korku رعب'],
+  [GENRES.mystery, 'myster misteri enquet detecti غموض غامض'],
+  [GENRES.romance, 'romanc romant romanz love. liebe رومانس رومنس'],
   [
-    /\b(?:sci ?fi|sc fiction|scien|scence|cienc|ficc|ficcao|fantascienz|bilim kurgu|spac|espac|robot|alien)|فضاء|خيال/,
     GENRES.scienceFiction,
+    'sci_?fi sc_fiction scien scence cienc ficc ficcao fantascienz bilim_kurgu خيال_علمي خيال.',
   ],
-  [/\b(?:thrill|suspen|gerilim)|اثاره|تشويق/, GENRES.thriller],
+  [GENRES.thriller, 'thrill suspen gerilim اثاره تشويق'],
+  [GENRES.war, '(?<!star_)wars?. guerr(?!illa) belic savas. krieg wojenn حرب. حربي حروب'],
+  [GENRES.western, 'westerns?. faroeste vaquer cow_?boy bang_bang. far_west ويسترن كاوبوي رعاه_البقر'],
 ];
+export const GENRE_WORDS = WORDS.map(
+  ([genre, beginnings]) => [genre, wordsBeginningWith(beginnings)] as const,
+);
 
-/** The genres that a text names, such as a category ("FR| ACTION/AVENTURE") or a wish ("something funny"). */
+/** The genres that a text names, such as a category ("FR| ACTION/AVENTURE") or a wish ("a comedy"). */
 export function genresNamedIn(text: string): number[] {
   const words = comparableWords(plainCapitals(text));
-  return WORDS.flatMap(([pattern, genre]) => (pattern.test(words) ? [genre] : []));
+  return GENRE_WORDS.flatMap(([genre, pattern]) => (pattern.test(words) ? [genre] : []));
 }
 
 /** "Adult Swim" is a channel, and young adults have films of their own. */

@@ -15,7 +15,6 @@ import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
 import { filmDataOrList } from './film_data_or_list.ts';
 import { HeroFacts } from './hero_facts.ts';
-import { highlightsOf } from './highlights_of.ts';
 import {
   bestTitles,
   buildListFeed,
@@ -25,6 +24,7 @@ import {
 } from './list_feed.ts';
 import { ListHighlights } from './list_highlights.ts';
 import { type OwnTitle, shownNameOf } from './own_title.ts';
+import { shownTitlesOf } from './shown_titles.ts';
 import {
   allGenreNames,
   describeRecommendation,
@@ -66,7 +66,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     if (playlist && context.req.header('x-force-refresh') === 'true') parts.matchings.of(playlist).retry();
     const { answer, isStandIn } = await filmDataOrList<Api.Feed>(context, parts, {
       filmData: (view) => feedOfFilmData(context, view),
-      list: (own, highlights) => feedOfList(context, own, highlights),
+      list: async (own, titles) => feedOfList(context, own, await titles?.highlights()),
     });
     return isStandIn ? { ...answer, isPartial: true, isStandIn } : answer;
   }
@@ -149,7 +149,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     { playlist, versionsOf, films }: TitleView,
     given: readonly Summary[],
   ) {
-    const highlights = playlist && (await highlightsOf(context, playlist, parts.matchings));
+    const highlights = playlist && (await shownTitlesOf(context, playlist, parts.matchings)?.highlights());
     if (!highlights) return { heroes: [], featured: [] };
     const language = films.shortLanguage as keyof Texts;
     const streamIds = new Set(given.flatMap(versionsOf).map(({ streamId }) => streamId));

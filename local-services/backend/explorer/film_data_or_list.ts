@@ -3,8 +3,8 @@ import type { Context } from 'hono';
 import type { SignedIn } from '../calls.ts';
 import { optional } from '../film_data/film_database.ts';
 import type { Playlist } from '../playlists.ts';
-import { highlightsOf } from './highlights_of.ts';
-import type { ListHighlights } from './list_highlights.ts';
+import type { ShownTitles } from './own_titles.ts';
+import { shownTitlesOf } from './shown_titles.ts';
 import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 
 /** Devices wait for 15 s, in which the playlist may have to be read, too. */
@@ -12,8 +12,8 @@ const FILM_DATA_MS = 5000;
 
 interface Sources<Answer> {
   filmData: (view: TitleView) => Promise<Answer>;
-  /** `highlights` is undefined while nothing is known of the list. */
-  list: (playlist: Playlist, highlights: ListHighlights | undefined) => Promise<Answer>;
+  /** `titles` is undefined while nothing is known of the list. */
+  list: (playlist: Playlist, titles: ShownTitles | undefined) => Promise<Answer>;
 }
 
 /**
@@ -27,13 +27,13 @@ export async function filmDataOrList<Answer extends object>(
 ): Promise<{ answer: Answer; isStandIn: boolean }> {
   const view = await openTitleView(context, parts);
   const { playlist, matching } = view;
-  const highlights = () => playlist && highlightsOf(context, playlist, parts.matchings);
+  const shownTitles = () => playlist && shownTitlesOf(context, playlist, parts.matchings);
   if (playlist && !parts.hasFilmData(playlist))
-    return { answer: await list(playlist, await highlights()), isStandIn: false };
+    return { answer: await list(playlist, shownTitles()), isStandIn: false };
   const asked = filmData(view);
   const inTime = await Promise.race([optional(asked), pause(FILM_DATA_MS, undefined, { ref: false })]);
   if (inTime) return { answer: inTime, isStandIn: false };
-  const titles = await highlights();
+  const titles = shownTitles();
   // While the list is being read, its titles are still to come.
   const hasTitles = titles && !matching?.hasFailed && matching?.titles?.size !== 0;
   return playlist && hasTitles

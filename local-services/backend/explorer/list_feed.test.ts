@@ -208,7 +208,6 @@ it('has its titles once the viewer has paid, and keeps them when the provider se
   expect((await call('GET /explorer/matching-progress')).data.status).toBe('FAILED');
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
-  onTestFinished(() => void vi.useRealTimers());
   lists.get_vod_streams = films;
   expect((await feed()).heroes).toHaveLength(5);
 
@@ -229,7 +228,7 @@ it("prefers the viewer's language, and films that the provider lists several tim
   add('Nobody Knows This', 'en', 9);
   for (const quality of ['SD', 'HD', '4K']) add(`Heat ${quality}`, 'en', 8);
   add('Dune 4K', undefined, 7.5);
-  const highlights = await own.highlights({ movie: [], tv: [] });
+  const highlights = await own.shownTo({ movie: [], tv: [] }).highlights();
   const best = (language: string) =>
     highlights.titles('best', ['movie'], language).map(({ name }) => name.replace(/ (SD|4K)$/, ''));
   expect(best('en')).toEqual(['Heat', 'Nobody Knows This', 'Dune', 'Ayla', 'Intouchables']);
@@ -275,7 +274,9 @@ it.each([
         : inRowsOfTheirOwn(film),
   ],
 ])('has a full home with %s, and "%s" hidden', async (_, hidden, rowsOf) => {
-  const highlights = await hundredFilms(rowsOf).highlights({ movie: [...hidden], tv: [] });
+  const highlights = await hundredFilms(rowsOf)
+    .shownTo({ movie: [...hidden], tv: [] })
+    .highlights();
   const playlist = { id: 'p1', type: 'M3U' } as Playlist;
   const { heroes, trending, newReleases } = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');
   const kinds = (titles: readonly Json[]) => titles.map(({ streamId }) => (/d/.test(streamId) ? 's' : 'f'));
@@ -301,7 +302,7 @@ it.each<(typeof SAME_TITLES)[number]>([
       const looks = { categories: [], categoryIds: [], picture: 'http://p/a.jpg' };
       for (const row of order)
         own.add({ kind, name: row.name, tmdbId: row.tmdb, streamId: `${rows.indexOf(row) + 1}`, looks });
-      const highlights = await own.highlights({ movie: [], tv: [] });
+      const highlights = await own.shownTo({ movie: [], tv: [] }).highlights();
       const playlist = { id: 'p1', type: 'M3U' } as Playlist;
       const feed = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');
       const shown = [...feed.heroes, ...feed.trending, ...feed.newReleases!];
@@ -332,7 +333,6 @@ it.each([
   expect((await call(`GET /playlists/${playlistId}`)).data.lastUpdate).not.toBeNull();
   const start = Date.now();
   vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
   const times = () => [missing, other].map((list) => asked.filter((action) => action === list).length);
   const atFirst = times();
   /** A refused list is asked for under the names of several players. */
@@ -366,7 +366,6 @@ it('keeps the films of a provider that begins to refuse them, beside its new ser
   };
   lists.get_series = [series];
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 13 * 3_600_000 });
-  onTestFinished(() => void vi.useRealTimers());
   await vi.waitFor(async () =>
     expect(names((await feed()).heroes)).toEqual(before.map((name) => (name === 'Dark' ? 'Shōgun' : name))),
   );

@@ -1,11 +1,10 @@
 import { DAY_MS } from '../../durations.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import { ALL_LANGUAGES, areTwins, languagesFor, type OwnTitle, withoutTwins } from './own_title.ts';
-import type { PlaylistTitles } from './playlist_titles.ts';
 
 /** On all of them, titles with a picture come first. On "newest" the date decides next, on the others the rating. */
 export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
-interface Placed {
+export interface Placed {
   title: OwnTitle;
   score: number;
   /** In the list. */
@@ -20,15 +19,12 @@ const VERSION_WORTH = 0.8;
 const MOST_VERSIONS = 4;
 const PICTURE_WORTH = 1e12;
 
-/** The few titles of a long list that the home and the wishes choose from. */
+/** The few titles of a long list that the home chooses from. */
 export class ListHighlights {
   /** By kind, language and name. */
   readonly #shelves = new Map<string, Placed[]>();
   readonly #now = Date.now();
   #count = 0;
-
-  /** `all` are the titles of the whole list. */
-  constructor(private readonly all?: PlaylistTitles) {}
 
   /** Comes for all titles in the order of the list, but not for those that the viewer does not see. */
   add(title: OwnTitle) {
@@ -39,8 +35,7 @@ export class ListHighlights {
       const id = idOf(shelf, kind, language);
       const titles = this.#shelves.get(id);
       if (!titles) this.#shelves.set(id, [{ title, score, place }]);
-      else if (titles.length < MOST_ON_SHELF || score > titles.at(-1)!.score)
-        putInOrder(titles, { title, score, place });
+      else putInOrder(titles, { title, score, place }, MOST_ON_SHELF);
     };
     put('newest', newness);
     put('best', quality);
@@ -63,30 +58,36 @@ export class ListHighlights {
     return withoutTwins(placed.map(({ title }) => title));
   }
 
-  genresOf = (name: string) => this.all?.genresOf(name) ?? [];
-
-  #scores({ added = 0, rating: stars = 0, year = 0, picture, namesakes }: OwnTitle) {
-    const rating = stars <= BEST_RATING ? stars : 0;
-    const released = year <= new Date(this.#now).getFullYear() + 1 ? year : 0;
+  #scores(title: OwnTitle) {
+    const { added = 0, picture } = title;
+    const { rating, worth, released } = qualityOf(title, new Date(this.#now).getFullYear());
     const day = added * 1000 < this.#now + DAY_MS ? Math.floor((added * 1000) / DAY_MS) : 0;
     const shown = picture ? PICTURE_WORTH : 0;
-    // Providers list well-known titles in several languages and qualities.
-    const versions = VERSION_WORTH * (Math.min(namesakes.length, MOST_VERSIONS) - 1);
     return {
       // Providers add dozens of titles a day, many of them old. M3U lists name no day at all.
       newness: shown + 1e5 * day + 10 * released + rating,
-      quality: shown + 1e4 * (rating && rating + versions) + released,
+      quality: shown + 1e4 * worth + released,
     };
   }
 }
 
+/** How good a title seems to be, in points of the rating, and its year unless it is a mistake. */
+export function qualityOf({ rating: stars = 0, year = 0, namesakes }: OwnTitle, thisYear: number) {
+  const rating = stars <= BEST_RATING ? stars : 0;
+  // Providers list well-known titles in several languages and qualities.
+  const versions = VERSION_WORTH * (Math.min(namesakes.length, MOST_VERSIONS) - 1);
+  return { rating, worth: rating && rating + versions, released: year <= thisYear + 1 ? year : 0 };
+}
+
 const idOf = (shelf: ShelfName, kind: Kind, language: string) => `${kind} ${language} ${shelf}`;
 
-function putInOrder(titles: Placed[], added: Placed) {
+/** Adds a title to the best ones, unless there are `most` better ones or a better version of it. */
+export function putInOrder(titles: Placed[], added: Placed, most: number) {
+  if (titles.length >= most && added.score <= titles.at(-1)!.score) return;
   const twin = titles.findIndex(({ title }) => areTwins(title, added.title));
   if (twin >= 0 && titles[twin]!.score >= added.score) return;
   if (twin >= 0) titles.splice(twin, 1);
   const next = titles.findIndex(({ score }) => score < added.score);
   titles.splice(next < 0 ? titles.length : next, 0, added);
-  if (titles.length > MOST_ON_SHELF) titles.pop();
+  if (titles.length > most) titles.pop();
 }

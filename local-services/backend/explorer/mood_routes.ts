@@ -1,11 +1,11 @@
-import { GENRES } from '#text/genre_words.ts';
 import { isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { filmDataOrList } from './film_data_or_list.ts';
+import { TASTES } from './tastes.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
-import { readWish, type Wished } from './wish.ts';
+import { readWish, type WishAnswer } from './wish.ts';
 import { wishedFromFilmData } from './wish_from_film_data.ts';
 import { wishedFromList } from './wish_from_list.ts';
 
@@ -15,14 +15,14 @@ const MOODS = [
     label: { en: 'Daydream', fr: 'Rêverie', es: 'Ensueño', pt: 'Devaneio', ar: 'حلم يقظة' },
     emoji: '🌙',
     gradientColors: ['#667EEA', '#764BA2'],
-    genres: [GENRES.fantasy, GENRES.family, GENRES.animation],
+    taste: TASTES.dreamy,
   },
   {
     id: 'chills',
     label: { en: 'Chills', fr: 'Frissons', es: 'Escalofríos', pt: 'Arrepios', ar: 'قشعريرة' },
     emoji: '🧊',
     gradientColors: ['#2193B0', '#141E30'],
-    genres: [GENRES.horror, GENRES.thriller, GENRES.mystery],
+    taste: TASTES.scary,
   },
   {
     id: 'popcorn_night',
@@ -35,7 +35,7 @@ const MOODS = [
     },
     emoji: '🍿',
     gradientColors: ['#F7971E', '#FFD200'],
-    genres: [GENRES.comedy],
+    taste: TASTES.funny,
   },
   {
     id: 'urban_chaos',
@@ -48,14 +48,14 @@ const MOODS = [
     },
     emoji: '🏙️',
     gradientColors: ['#EB3349', '#F45C43'],
-    genres: [GENRES.action, GENRES.crime],
+    taste: TASTES.exciting,
   },
   {
     id: 'golden_summer',
     label: { en: 'Golden summer', fr: 'Été doré', es: 'Verano dorado', pt: 'Verão dourado', ar: 'صيف ذهبي' },
     emoji: '☀️',
     gradientColors: ['#F2994A', '#F2C94C'],
-    genres: [GENRES.romance],
+    taste: TASTES.romantic,
   },
 ];
 
@@ -70,7 +70,7 @@ export function moodRoutes(parts: ExplorerParts) {
   return routes()
     .get('/explorer/moods', (context) =>
       answer(context, {
-        moods: MOODS.map(({ genres: _, label, ...mood }) => ({
+        moods: MOODS.map(({ taste: _, label, ...mood }) => ({
           ...mood,
           label: label[filmsFor(context, parts).shortLanguage as keyof Texts],
         })),
@@ -88,16 +88,17 @@ export function moodRoutes(parts: ExplorerParts) {
       }
       session.times.push(Date.now());
 
-      const wish = readWish(query, MOODS.find(({ id }) => id === query.mood)?.genres);
+      const wish = readWish(query, MOODS.find(({ id }) => id === query.mood)?.taste);
       const language = filmsFor(context, parts).shortLanguage;
-      const { answer: wished } = await filmDataOrList<Wished[]>(context, parts, {
+      const { answer: wished } = await filmDataOrList<WishAnswer>(context, parts, {
         filmData: (view) => wishedFromFilmData(view, wish),
-        list: async (playlist, highlights) => wishedFromList(playlist, highlights, wish, language),
+        list: (playlist, titles) => wishedFromList(playlist, titles, wish, language),
       });
       const isNew = ({ key }: { key: string }) => !session.shown.has(key);
-      if (query.reroll !== 'true' || !wished.some(isNew)) session.shown.clear();
-      const picks = wished.filter(isNew).slice(0, PICKS);
+      if (query.reroll !== 'true' || !wished.titles.some(isNew)) session.shown.clear();
+      const picks = wished.titles.filter(isNew).slice(0, PICKS);
       for (const { key } of picks) session.shown.add(key);
-      return answer(context, { items: picks.map(({ item }) => item) });
+      const { isUnsorted } = wished;
+      return answer(context, { items: picks.map(({ item }) => item), ...(isUnsorted && { isUnsorted }) });
     });
 }

@@ -31,11 +31,15 @@ export interface OwnTitle extends FiledTitle {
   readonly picture: string | undefined;
   readonly backdrop: string | undefined;
   readonly plot: string | undefined;
+  /** Who plays in it and who made it, as `comparableWords`. */
+  readonly people: string | undefined;
 }
 
 /** What the categories of a title say. */
 export interface Filing {
   readonly categoryIds: readonly string[];
+  /** The names of the categories, and the genres that the provider names, as `comparableWords`. */
+  readonly text: string;
   /** TMDB's ids, for films as for series. */
   readonly genres: readonly number[];
   readonly isAdult: boolean;

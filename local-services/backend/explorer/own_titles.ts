@@ -1,6 +1,7 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { genresNamedIn, isAdultCategory } from '#text/genre_words.ts';
 import { HiddenIds } from '#text/hidden_ids.ts';
+import { comparableWords, plainCapitals } from '#text/plain_letters.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle, TitleLooks } from '../provider_clients/provider_client.ts';
@@ -13,6 +14,8 @@ const MOST_FILINGS = 20_000;
 /** One for each profile of an account. */
 const MOST_CHOICES = 8;
 const TITLES_AT_ONCE = 2000;
+/** Some lists name whole casts. */
+const MOST_PEOPLE_LETTERS = 300;
 const NONE: readonly never[] = [];
 
 interface Choice {
@@ -21,6 +24,16 @@ interface Choice {
   readonly hidden: Readonly<Record<Kind, HiddenIds>>;
   size?: number;
   highlights?: Promise<ListHighlights>;
+}
+
+/** The titles of a list that a viewer sees. While the list is being read, those that have come. */
+export interface ShownTitles {
+  /** The best of them. */
+  highlights: () => Promise<ListHighlights>;
+  /** All of them, in slices between which the service does its other work. */
+  slices: () => AsyncGenerator<readonly OwnTitle[]>;
+  /** What the categories of the titles that are called so say of their genres. */
+  genresOf: (name: string) => readonly number[];
 }
 
 /**
@@ -58,6 +71,7 @@ export class OwnTitles {
       picture: looks.picture,
       backdrop: looks.backdrop,
       plot: looks.plot,
+      people: looks.people && comparableWords(looks.people.slice(0, MOST_PEOPLE_LETTERS)),
     };
     this.#keep(title, name);
   }
@@ -93,6 +107,7 @@ export class OwnTitles {
       picture: facts.picture,
       backdrop: facts.backdrop,
       plot: facts.plot,
+      people: facts.people,
     };
     title.namesakes = this.named.add(title, name);
     if (!title.filing.isAdult) return void this.#titles.push(title);
@@ -110,8 +125,16 @@ export class OwnTitles {
     return this.#choiceOf(chosen).hidden;
   }
 
-  /** The best of what remains when some categories are hidden. While the list is being read, so far. */
-  highlights(chosen: HiddenChoice) {
+  /** What remains when some categories are hidden. */
+  shownTo(chosen: HiddenChoice): ShownTitles {
+    return {
+      highlights: () => this.#highlights(chosen),
+      slices: () => this.#slices(this.hiddenBy(chosen)),
+      genresOf: (name) => this.named.genresOf(name),
+    };
+  }
+
+  #highlights(chosen: HiddenChoice) {
     const choice = this.#choiceOf(chosen);
     if (choice.size !== this.size || !choice.highlights) {
       choice.size = this.size;
@@ -140,14 +163,18 @@ export class OwnTitles {
   }
 
   async #choose(hidden: Choice['hidden']) {
-    const highlights = new ListHighlights(this.named);
+    const highlights = new ListHighlights();
+    for await (const titles of this.#slices(hidden)) for (const title of titles) highlights.add(title);
+    return highlights;
+  }
+
+  async *#slices(hidden: Choice['hidden']) {
     const isHidden = ({ kind, filing }: OwnTitle) => hidden[kind].hides(filing.categoryIds);
     for (let from = 0; from < this.#titles.length; from += TITLES_AT_ONCE) {
-      for (const title of this.#titles.slice(from, from + TITLES_AT_ONCE))
-        if (!isHidden(title) && !this.#isForAdults(title)) highlights.add(title);
+      const titles = this.#titles.slice(from, from + TITLES_AT_ONCE);
+      yield titles.filter((title) => !isHidden(title) && !this.#isForAdults(title));
       await breathe();
     }
-    return highlights;
   }
 
   /** Providers also list titles for adults among the others. */
@@ -165,6 +192,7 @@ export class OwnTitles {
     );
     const filing = {
       categoryIds,
+      text: comparableWords(plainCapitals([...categories, genre].join(' | '))),
       genres: [...new Set([...categories, genre].flatMap(genresNamedIn))],
       isAdult: isAdult || categories.some(isAdultCategory),
     };

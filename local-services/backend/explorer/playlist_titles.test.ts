@@ -73,6 +73,6 @@ it('keeps what the list says of titles with a TMDB id, and keeps those for adult
   const versionsOf = (film: object) => own.named.versionsOf(readSummaries([film], 'movie')[0]!);
   expect(versionsOf(FILMS[0]!).map(({ filing }) => filing?.categoryIds)).toEqual([['HORROR'], ['NEW']]);
   expect(versionsOf(FILMS[1]!)).toEqual([]);
-  const shown = (await own.highlights({ movie: [], tv: [] })).titles('newest', ['movie'], 'en');
+  const shown = (await own.shownTo({ movie: [], tv: [] }).highlights()).titles('newest', ['movie'], 'en');
   expect(shown.map(({ name, tmdbId }) => [name, tmdbId])).toEqual([['Halloween (1978)', 948]]);
 });

@@ -1,19 +1,27 @@
+import { GENRE_WORDS } from '#text/genre_words.ts';
 import { comparableWords } from '#text/plain_letters.ts';
+import { SUBJECTS, type Subject } from '#text/subjects.ts';
 import type { Kind } from '../film_data/film_records.ts';
+import { MOODS, type Taste } from './tastes.ts';
 import {
   AND,
   ASKING,
   BEFORE_NO_NAME,
   CLASSIC,
+  COMPANY,
   DECADE,
   decadeOf,
+  FAMILY,
   FROM_YEAR,
-  genresIn,
   isAroundNames,
+  isIdle,
   isKnown,
   KINDS,
-  LANGUAGES,
+  MEANWHILE,
+  NOT,
   OF,
+  OR,
+  PORTUGUESE,
   RECENT,
   ROLES,
   SINCE,
@@ -34,6 +42,7 @@ const RECENT_FOR_YEARS = 2;
 const MOST_NAMES = 3;
 const LONGEST_NAME = 6;
 const LONGEST_WISH = 300;
+const MOST_WORDS = 8;
 /** Stands where something has been read, since no name goes on behind it. */
 const CUT = ' | ';
 const partsOf = (text: string) => text.split('|').map((part) => part.trim().replace(/ +/g, ' '));
@@ -43,31 +52,84 @@ export function readWords(whole: string) {
   const prompt = whole.slice(0, LONGEST_WISH);
   const text = comparableWords(prompt);
   const period = new Period();
-  const parts = prompt
-    .split(/[,;\n،]/)
-    .map((part) => markedNames(period.cutFrom(comparableWords(part).replace(ASKING, CUT))));
+  const said = prompt
+    .split(/[,;\n،()]/)
+    .map((part) => period.cutFrom(comparableWords(part).replace(ASKING, CUT)));
+  const parts = said.map(markedNames);
   const rest = period.cutYearsFrom(parts.flatMap((part) => part.rest).join(CUT));
   const kinds = KINDS.filter(([, pattern]) => rest.search(pattern) >= 0).map(([kind]) => kind);
   const marked = parts.flatMap((part) => part.names);
   const names = [...marked, ...unmarkedNames(rest)].slice(0, MOST_NAMES);
-  const left = [rest, ...marked.map(({ texts }) => texts[0])].join(CUT);
   return {
     text,
     kinds: kinds.length > 0 ? kinds : (['movie', 'tv'] satisfies Kind[]),
     years: period.years,
     names: names.map((name) => ({ ...name, texts: name.texts.map((each) => asWritten(prompt, each)) })),
     /** What the wish says apart from names that have been found. */
-    withoutNames(found: readonly string[]) {
-      const facts = found.reduce((all, name) => all.replace(comparableWords(name), CUT), left);
-      return {
-        genres: genresIn(facts),
-        /** Of the original. */
-        language: LANGUAGES.find(([, pattern]) => facts.search(pattern) >= 0)?.[0],
-        words: (facts.match(/\p{L}{5,}/gu) ?? []).filter((each) => !isKnown(each)),
-      };
-    },
+    withoutNames: (found: readonly string[]) =>
+      readFacts(found.reduce((all, name) => all.replace(comparableWords(name), CUT), said.join(CUT))),
   };
 }
+
+/** What a wish says apart from kinds, years and names. */
+export interface Facts {
+  readonly isForFamily: boolean;
+  /** TMDB's ids, as for `avoided`. */
+  readonly genres: readonly number[];
+  readonly moods: readonly Taste[];
+  readonly avoided: ReadonlySet<number>;
+  readonly subjects: readonly Subject[];
+  /** How the wish names the subjects that are no countries. */
+  readonly topics: readonly string[];
+  /** What has no meaning here, and may stand in a title's name. */
+  readonly words: readonly string[];
+}
+
+/** From so much of a taste on, a genre is what somebody means who does not want it. */
+const MEANT = 0.9;
+
+function readFacts(text: string): Facts {
+  const [wanted = '', ...unwanted] = text
+    .replace(/ no /g, text.search(PORTUGUESE) >= 0 ? ' em ' : '$&')
+    .split(NOT);
+  const avoided = new Set<number>();
+  let rest = wanted;
+  for (const part of unwanted) {
+    let left = part.trim();
+    for (;;) {
+      const start = left.replace(OR, '');
+      const found = [...MOODS, ...GENRE_TASTES].find(([, pattern]) => start.search(pattern) === 0);
+      if (!found) break;
+      for (const [genre, weight] of found[0]) if (weight >= MEANT) avoided.add(genre);
+      left = start.replace(found[1], '').trim();
+    }
+    rest += CUT + left;
+  }
+  const cut = (pattern: RegExp) => {
+    const found = pattern.exec(rest)?.[0];
+    if (found) rest = rest.replace(new RegExp(pattern, 'g'), CUT);
+    return found;
+  };
+  const named = SUBJECTS.map((subject) => ({ subject, text: cut(subject.words) })).filter(({ text }) => text);
+  const moods = MOODS.flatMap(([mood, words]) => (cut(words) ? [mood] : []));
+  const isForFamily = cut(FAMILY);
+  const genres = GENRE_WORDS.flatMap(([genre, words]) => (cut(words) ? [genre] : []));
+  const words = [COMPANY, MEANWHILE, YEAR_ALONE, ...KINDS.map(([, kind]) => kind)]
+    .reduce((all, pattern) => all.replace(pattern, CUT), rest)
+    .split(/[ |]+/)
+    .filter((word) => word && !isIdle(word));
+  return {
+    isForFamily: !!isForFamily,
+    genres,
+    moods,
+    avoided,
+    subjects: named.map(({ subject }) => subject),
+    topics: named.flatMap(({ subject, text }) => (subject.isOrigin ? [] : text!)),
+    words: [...new Set(words)].slice(0, MOST_WORDS),
+  };
+}
+
+const GENRE_TASTES = GENRE_WORDS.map(([genre, words]) => [new Map([[genre, 1]]), words] as const);
 
 /** The years that a wish names. Of several periods, all that lies between. */
 class Period {

@@ -1,4 +1,3 @@
-import { genresNamedIn } from '#text/genre_words.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
@@ -6,6 +5,7 @@ import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { matchesQuery } from '../sports/followables.ts';
 import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
+import { readWords } from './read_wish.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
 
 const MOST_ACTORS = 8;
@@ -44,7 +44,9 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
       const teams = fixtures.flatMap(({ teams }) => (teams ? [teams.home, teams.away] : []));
       if (teams.some(({ name }) => matchesQuery(name, query))) return 'team';
       if (channels.some(({ name }) => matchesQuery(name, query))) return 'channel';
-      const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || genresNamedIn(query).length > 0;
+      const { isForFamily, genres, moods, topics } = readWords(query).withoutNames([]);
+      const namesTaste = isForFamily || genres.length + moods.length + topics.length > 0;
+      const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || namesTaste;
       // A programme that is on is what the viewer wants, not the mood roulette.
       if (!readsAsWish || people.length > 0) return channels.length > 0 ? 'channel' : 'title';
       const titles = await Promise.all([films.search('movie', query), films.search('tv', query)].map(orNone));

@@ -49,16 +49,21 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   ['a film by Christopher Nolan', []],
   ['une série avec Zendaya', []],
   // The list has nothing that comes close.
-  ['a comedy film', ['Past Lives', 'Free Solo', 'Logan', 'Heat']],
+  ['a comedy film', []],
+  ['an anime', ['Coco'], COMEDIES],
 ])('grants the wish "%s" from an own list with %j', async (prompt, titles, list = LIST) => {
   const own = new OwnTitles();
   for (const [at, [name, category, kind]] of list.entries()) {
     const looks = { categories: [category], categoryIds: [], picture: 'http://p/a.jpg' };
     own.add({ kind, name, streamId: String(at), looks });
   }
-  const highlights = await own.highlights({ movie: [], tv: [] });
-  const wished = wishedFromList({ id: 'p1' } as Playlist, highlights, readWish({ prompt }), 'en');
-  expect(wished.map(({ item }) => item.title)).toEqual(titles);
+  const wished = await wishedFromList(
+    { id: 'p1' } as Playlist,
+    own.shownTo({ movie: [], tv: [] }),
+    readWish({ prompt }),
+    'en',
+  );
+  expect(wished.titles.map(({ item }) => item.title)).toEqual(titles);
 });
 
 const FILM = Array.from({ length: 200 }, (_, index) => film(index)).find((each) => isReleased(each))!;
@@ -138,7 +143,7 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
     const films = database.inLanguage(LANGUAGES[at]);
     const view = new TitleView(films, undefined, undefined, { id: '', hidden: null });
     const wished = await wishedFromFilmData(view, readWish({ prompt: prompt.toLowerCase() }));
-    const titles = wished.map(
+    const titles = wished.titles.map(
       ({ item }) => titleById(item.type === 'SERIES' ? 'tv' : 'movie', item.tmdbId!)!,
     );
     const others = titles.filter((title) => !fits(title)).map(({ names }) => names.en);

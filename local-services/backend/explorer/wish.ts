@@ -1,70 +1,79 @@
 import type * as Api from '#api/index.ts';
 import { GENRES } from '#text/genre_words.ts';
-import { comparableWords } from '#text/plain_letters.ts';
-import type { Summary } from '../film_data/film_records.ts';
-import { readWords } from './read_wish.ts';
-
-/** The genres that a high level prefers and a low one avoids. */
-const LEVEL_GENRES = {
-  intensity: [GENRES.action, 10759, GENRES.horror, GENRES.thriller],
-  humor: [GENRES.comedy, GENRES.animation],
-  complexity: [GENRES.mystery, GENRES.drama, GENRES.scienceFiction, 10765],
-};
-const LEVELS = ['intensity', 'humor', 'complexity'] as const;
+import { type Facts, readWords } from './read_wish.ts';
+import { LEVELS, sumOf, TASTES, type Taste, tasteOfGenre } from './tastes.ts';
 
 /** A title that fits a wish. `key` tells it apart from others. */
 export interface Wished {
   key: string;
   item: Api.MoodPick;
-  score: number;
+}
+export interface WishAnswer {
+  titles: readonly Wished[];
+  /** Nobody can tell which titles fit, because the list names no genres. These are its best ones. */
+  isUnsorted?: boolean;
 }
 export type Wish = ReturnType<typeof readWish>;
-type Facts = ReturnType<Wish['withoutNames']>;
-type Title = Pick<Summary, 'title' | 'overview'> & { genreIds: readonly number[] };
+
+type Level = keyof typeof LEVELS;
+/** What a mood says beside a genre that the wish names: "a thriller, for two" is a thriller. */
+const MOOD_BESIDE_GENRE = 0.3;
+const FOR_FAMILIES = [GENRES.family, 10762, GENRES.animation];
+const NOT_FOR_FAMILIES = [GENRES.horror, GENRES.thriller, GENRES.crime, GENRES.war];
 
 /**
- * Reads a wish in the viewer's own words, which also hold the answers of the mood quiz, and
- * the levels that go with it.
+ * Reads a wish in the viewer's own words, which also hold the answers of the mood quiz, and the levels that go with
+ * it. `mood` is the one that the viewer has picked.
  */
 export function readWish(
-  query: { readonly prompt?: string } & { readonly [Level in (typeof LEVELS)[number]]?: string },
-  moodGenres: readonly number[] = [],
+  query: { readonly prompt?: string } & { readonly [Each in Level]?: string },
+  mood?: Taste,
 ) {
   const words = readWords(query.prompt ?? '');
+  const levels = Object.entries(LEVELS).map(
+    ([level, taste]) => [taste, 2 * (Number(query[level as Level] ?? 0.5) - 0.5) || 0] as const,
+  );
   return {
     ...words,
-    withoutNames(found: readonly string[]) {
-      const facts = words.withoutNames(found);
-      return { ...facts, genres: [...moodGenres, ...facts.genres] };
+    /** How much each genre is wanted, by what the wish says apart from names and by the genres of titles that it names. */
+    tasteOf({ isForFamily, genres, moods, avoided }: Facts, alike: readonly number[] = []): Taste {
+      const named = [...(mood ? [mood] : []), ...[...new Set([...genres, ...alike])].map(tasteOfGenre)];
+      const besides = named.length > 0 ? MOOD_BESIDE_GENRE : 1;
+      const all = sumOf([
+        ...named.map((taste) => [taste, 1] as const),
+        ...moods.map((taste) => [taste, besides] as const),
+        ...levels.map(([taste, level]) => [taste, besides * level] as const),
+        ...(isForFamily ? ([[TASTES.forFamily, 1]] as const) : []),
+      ]);
+      return new Map([...all].filter(([genre]) => !avoided.has(genre)));
     },
-    levels: LEVELS.map((level) => ({
-      genres: LEVEL_GENRES[level],
-      weight: 4 * (Number(query[level] ?? 0.5) - 0.5) || 0,
-    })),
   };
 }
 
-/** How well a title suits, apart from its own worth. */
-export function scoreOf(
-  { title, overview = '', genreIds }: Title,
-  { genres, words }: Pick<Facts, 'genres' | 'words'>,
-  { levels }: Wish,
+/**
+ * Whether the genres of a title are among those that a wish allows. `isAbout` says that the title has what else the
+ * wish names: then the genres need only not speak against it.
+ */
+export function allows(
+  { text }: Wish,
+  { isForFamily, avoided, genres: named }: Facts,
+  genres: readonly number[],
+  isAbout: boolean,
 ) {
-  const text = words.length > 0 ? comparableWords(`${title} ${overview}`) : '';
-  const has = (ids: readonly number[]) => ids.filter((id) => genreIds.includes(id)).length;
+  const has = (wanted: readonly number[]) => genres.some((genre) => wanted.includes(genre));
+  // A documentary is a form like a series. "A documentary about sharks" is not "Jaws".
+  const isDocumentary = named.includes(GENRES.documentary);
   return (
-    2 * has(genres) +
-    3 * words.filter((word) => text.includes(word)).length +
-    levels.reduce((sum, level) => sum + (has(level.genres) > 0 ? level.weight : 0), 0)
+    !genres.some((genre) => avoided.has(genre)) &&
+    (!isDocumentary || has([GENRES.documentary]) || (isAbout && genres.length === 0)) &&
+    (!isForFamily || has(FOR_FAMILIES) || (isAbout && !has(NOT_FOR_FAMILIES))) &&
+    !(/\breal actors/.test(text) && has([GENRES.animation])) &&
+    !(/\banimated/.test(text) && !has([GENRES.animation]))
   );
 }
 
-export const isWanted = ({ genreIds }: Pick<Title, 'genreIds'>, { text }: Wish) =>
-  !(/\breal actors/.test(text) && genreIds.includes(GENRES.animation)) &&
-  !(/\banimated/.test(text) && !genreIds.includes(GENRES.animation));
-
 export const isWithin = (year: number | undefined, { years: { earliest = 0, latest = 9999 } }: Wish) =>
-  year !== undefined && year >= earliest && year <= latest;
+  (earliest === 0 && latest === 9999) || (year !== undefined && year >= earliest && year <= latest);
 
 /** Applies each test while something remains. */
 export const narrow = <Item>(items: readonly Item[], tests: readonly ((item: Item) => boolean)[]) =>

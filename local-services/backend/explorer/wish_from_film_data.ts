@@ -1,70 +1,107 @@
-import { GENRES } from '#text/genre_words.ts';
 import { comparableWords } from '#text/plain_letters.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
-import type { WishedName } from './read_wish.ts';
+import type { Facts, WishedName } from './read_wish.ts';
+import { fitOf, mostWanted, type Taste } from './tastes.ts';
 import type { TitleView } from './title_view.ts';
-import { isWanted, isWithin, narrow, scoreOf, type Wish, type Wished } from './wish.ts';
+import { allows, isWithin, narrow, type Wish, type WishAnswer } from './wish.ts';
 
-/** Series have combined genres in place of these, and none for horror, romance or thrillers. */
-const SERIES_GENRES = new Map([
-  [GENRES.action, 10759],
-  [GENRES.adventure, 10759],
-  [GENRES.fantasy, 10765],
-  [GENRES.scienceFiction, 10765],
-  [10752, 10768],
-]);
-const genresOf = (kind: Kind, genres: readonly number[]) =>
-  genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);
 /** A title of the other kind has to be so much better known to be the one that is meant. */
 const KIND_WORTH = 10;
+/** In points of the rating. */
+const TOPIC_WORTH = 10;
+const FIT_WORTH = 3;
+const WORD_WORTH = 2;
+/** A genre that is wanted less than this is left out. */
+const UNWANTED = -0.5;
+/** The ratings of other titles say little. */
+const FEWEST_VOTES = 20;
+const FEW = 5;
 
 /**
  * The titles that film data know for a wish. Those of the playlist come first, and among them the most fitting.
  */
-export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<Wished[]> {
+export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<WishAnswer> {
   const { films } = view;
   const found = await Promise.all(wish.names.map((name) => findNamed(films, name, wish.kinds)));
   const named = found.filter(({ titles }) => titles.length > 0);
   const facts = wish.withoutNames(named.map(({ text }) => text));
+  const taste = wish.tasteOf(facts);
+  const language = facts.subjects.find((subject) => subject.language)?.language;
+  const topics = facts.subjects.filter((subject) => !subject.language);
+  const wanted = mostWanted(taste);
   const choice =
     named.length > 0
       ? narrow(commonTo(named), [
           ({ kind }) => wish.kinds.includes(kind),
-          ({ kind, genreIds }) => genresOf(kind, facts.genres).some((genre) => genreIds.includes(genre)),
+          ({ genreIds }) => wanted.some((genre) => genreIds.includes(genre)),
           ({ year }) => isWithin(year, wish),
-          ({ language }) => language === facts.language,
+          (title) => title.language === language,
         ])
-      : await discover(films, wish, facts);
-  return view
-    .shown(choice)
-    .filter((title) => isWanted(title, wish))
-    .map((title, place) => {
-      const wanted = { ...facts, genres: genresOf(title.kind, facts.genres) };
-      // Those of a person and those like a title are in a good order already.
-      const worth = named.length > 0 ? -place / 2 : (title.rating ?? 0);
-      return {
-        key: titleKey(title),
-        item: { ...view.card(title), genres: title.genreIds.map(String) },
-        score: worth + scoreOf(title, wanted, wish),
-        isAvailable: view.isAvailable(title),
-      };
-    })
-    .sort((a, b) => Number(b.isAvailable) - Number(a.isAvailable) || b.score - a.score);
+      : [
+          ...(await searchTopics(films, wish, facts)),
+          ...(await discover(films, wish, taste, facts, language)),
+        ];
+  const describeText = ({ title, overview = '' }: Summary) => comparableWords(`${title} ${overview}`);
+  const rated = distinct(choice).map((title, place) => {
+    const text = describeText(title);
+    const about = topics.filter(({ words, titles }) => words.test(text) || titles?.test(text)).length;
+    const words = facts.words.filter((word) => text.includes(word)).length;
+    // Those of a person and those like a title are in a good order already.
+    const worth = named.length > 0 ? -place / 2 : (title.rating ?? 0);
+    const fit = fitOf(title.genreIds, taste);
+    const score = worth + TOPIC_WORTH * about + FIT_WORTH * fit + WORD_WORTH * words;
+    return { title, about, score, isAvailable: view.isAvailable(title) };
+  });
+  const areAbout = rated.filter(({ about }) => about > 0);
+  const shown = new Set(view.shown(rated.map(({ title }) => title)));
+  const titles = (areAbout.length >= FEW ? areAbout : rated)
+    .filter(({ title, about }) => shown.has(title) && allows(wish, facts, title.genreIds, about > 0))
+    .sort((a, b) => Number(b.isAvailable) - Number(a.isAvailable) || b.score - a.score)
+    .map(({ title }) => ({
+      key: titleKey(title),
+      item: { ...view.card(title), genres: title.genreIds.map(String) },
+    }));
+  return { titles };
 }
 
-async function discover(films: FilmData, wish: Wish, facts: ReturnType<Wish['withoutNames']>) {
-  const { genres, language } = facts;
+/** Film data have no list of what titles are about, but most say it in their names. */
+async function searchTopics(films: FilmData, wish: Wish, { subjects, topics }: Facts) {
+  if (subjects.some(({ language }) => language)) return [];
+  const searches = topics.flatMap((topic) =>
+    wish.kinds.map((kind) => films.search(kind, topic.replace(/(?<=.{3})[sx]$/, ''))),
+  );
+  return (await Promise.all(searches))
+    .flat()
+    .filter((title) => title.votes >= FEWEST_VOTES && isWithin(title.year, wish));
+}
+
+async function discover(
+  films: FilmData,
+  wish: Wish,
+  taste: Taste,
+  { subjects, avoided }: Facts,
+  language: string | undefined,
+) {
+  const standIns = subjects.flatMap(({ standIn }) => standIn ?? []);
+  const wanted = taste.size > 0 ? mostWanted(taste) : standIns;
+  // Without a taste or a genre that comes close, the best titles would look as if they fitted.
+  if (wanted.length === 0 && subjects.some((subject) => !subject.language)) return [];
+  const unwanted = [
+    ...avoided,
+    ...[...taste].flatMap(([genre, weight]) => (weight <= UNWANTED ? genre : [])),
+  ];
   const lists = wish.kinds.map((kind) =>
     films.discover(
       kind,
       {
         // Few vote for films that are not in English.
-        'vote_count.gte': language ? '20' : '100',
+        'vote_count.gte': language ? String(FEWEST_VOTES) : '100',
         ...(/\bshort film/.test(wish.text) && { 'with_runtime.lte': '100' }),
         ...(/\blong film/.test(wish.text) && { 'with_runtime.gte': '130' }),
         ...releasedWithin(wish),
-        ...(genres.length > 0 && { with_genres: genresOf(kind, genres).join('|') }),
+        ...(wanted.length > 0 && { with_genres: wanted.join('|') }),
+        ...(unwanted.length > 0 && { without_genres: unwanted.join(',') }),
         ...(language && { with_original_language: language }),
       },
       3,

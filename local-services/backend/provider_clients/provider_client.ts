@@ -79,6 +79,8 @@ export interface TitleLooks {
   year?: number | undefined;
   genre?: string | undefined;
   plot?: string | undefined;
+  /** The cast and the director. */
+  people?: string | undefined;
   minutes?: number | undefined;
 }
 export interface ReadOptions {

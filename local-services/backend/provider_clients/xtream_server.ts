@@ -261,6 +261,7 @@ function readLooks(row: Row): Omit<TitleLooks, 'categories' | 'categoryIds'> {
     year: Number.parseInt(date ?? '', 10) || undefined,
     genre: factOf(row.genre),
     plot: factOf(row.plot ?? row.description),
+    people: [factOf(row.cast ?? row.actors), factOf(row.director)].filter(Boolean).join(', ') || undefined,
     minutes: Math.round(Number(row.duration_secs) / 60) || undefined,
   };
 }

@@ -1,0 +1,16 @@
+/** Arabic writes "the", "and", "for" and "with" together with the word that follows. */
+const ARABIC_PREFIXES = 'و?(?:ال|لل|بال|[بلك])?';
+
+/**
+ * A pattern for texts of `comparableWords`, made of the beginnings of words between blanks: "pirat" finds "pirates" and
+ * "piratas". "_" stands for a blank, and behind "." nothing may follow: "war." finds no "warm". The whole word matches,
+ * so that it can be cut out.
+ */
+export function wordsBeginningWith(beginnings: string) {
+  const any = beginnings
+    .trim()
+    .split(/\s+/)
+    .map((each) => each.replaceAll('.', '(?!\\S)').replaceAll('_', ' '))
+    .join('|');
+  return new RegExp(`(?<!\\S)${ARABIC_PREFIXES}(?:${any})\\S*`);
+}
