@@ -333,11 +333,13 @@ function readHealth(
 }
 
 function describePlaylist(playlist: Playlist) {
-  const { id, name, url, username, type, status, responseTime, macAddress, liveUrlFormat } = playlist;
+  const { id, name, createdAt, url, username, type, status, responseTime, macAddress, liveUrlFormat } =
+    playlist;
   const { channelCount, movieCount, seriesCount, lastUpdate, statusReason, expirationDate } = playlist;
   return {
     id,
     name,
+    createdAt,
     url,
     username,
     type,

@@ -8,6 +8,8 @@ export interface Playlist {
   type: PlaylistType;
   username?: Maybe<string>;
   macAddress?: Maybe<string>;
+  /** When it was added. It tells a playlist from one that had the same id, was deleted and is added again. */
+  createdAt?: Maybe<DateTime>;
   /** VALIDATING until its entries have been counted for the first time. */
   status: 'ONLINE' | 'OFFLINE' | 'WARNING' | 'PENDING' | 'MAINTENANCE' | 'VALIDATING';
   /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited … */
@@ -153,8 +155,10 @@ export interface PlaylistCalls {
   /** Episodes that a device has found at the provider, so that the viewer can be told. */
   'POST /playlists/:id/new-episodes': { body: { items: NewEpisode[] } };
   /**
-   * The newest films and series of a portal that the calling profile sees, without those for adults. Without film data
-   * its home is made of them, because the backend opens no portal that a device uses. At most 100.
+   * Films and series of a portal that the calling profile sees, without those for adults: first the newest, at most 100,
+   * then the newest and the best rated of each category that the device knows, at most 1,000 in all. They replace what
+   * was sent before. Without film data its home is made of them, because the backend opens no portal that a device uses.
+   * A backend that refuses more than 100 (400, 413 or 422) gets the newest alone.
    */
   'POST /playlists/:id/newest-titles': { body: { items: readonly PortalTitle[] } };
   'POST /playlists/:id/quick-check': { data: ProviderCheck };

@@ -3,7 +3,7 @@ import type { ChangeNotifier } from '#core/change_notifier.ts';
 /** Calls `act` whenever `idOf` returns a different id than before. */
 export function onIdChange<Notifier extends ChangeNotifier>(
   notifier: Notifier,
-  idOf: (notifier: Notifier) => string | undefined,
+  idOf: (notifier: Notifier) => string | null | undefined,
   act: (id: string) => void,
 ) {
   let before = idOf(notifier);

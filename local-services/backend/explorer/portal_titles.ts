@@ -9,14 +9,14 @@ import type { ListedTitle } from '../provider_clients/provider_client.ts';
 import { bodyOf, done, routes } from '../routes.ts';
 import { OwnTitles } from './own_titles.ts';
 
-const MOST_TITLES = 100;
+const MOST_TITLES = 1000;
 /** Without a profile: where earlier versions kept them for all. */
 const keyOf = (playlistId: string, profileId?: string) =>
   ['playlist', playlistId, 'newest-titles', profileId].filter(Boolean).join('/');
 
 /**
- * Takes in the newest titles of portals, which only the viewer's devices open. They are those that the profile sees
- * which uses the device.
+ * Takes in titles of portals, which only the viewer's devices open. They are those that the profile sees which uses the
+ * device.
  */
 export const portalTitleRoutes = () =>
   routes().post('/playlists/:id/newest-titles', async (context) => {

@@ -25,7 +25,6 @@ export default {
       void (device.isTvDevice ? showTvWatchLater : showWatchLater)(screen),
   homeFeed(services) {
     const { http, catalogueMatcher, films, series, playlists } = services;
-    const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
     return new HomeFeedStore({
       catalogueMatcher,
       films,
@@ -42,7 +41,7 @@ export default {
         catalogueMatcher,
         films,
         series,
-        activePlaylistId,
+        playlists,
         profileId: () => services.profiles.active?.id ?? null,
       }),
       newEpisodes: new NewEpisodeWatcher(services),

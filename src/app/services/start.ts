@@ -4,6 +4,7 @@ import {
   checkXtreamAccount,
   PlaylistHealthRefresher,
   PortalHighlights,
+  playlistKey,
 } from '#features/playlists';
 import { showToast } from '#kit/overlays/toasts.ts';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -30,15 +31,32 @@ const LOSS_SHOWN_MS = 10_000;
 
 export default {
   coldStartProgress: () => new ColdStartProgress(),
-  clientHealth: ({ http }) => new ClientHealthReports(http),
-  portalHighlights: ({ http, portal, playlists, profiles, hiddenCategories }) =>
-    new PortalHighlights({
+  clientHealth: ({ http, playlists }) => new ClientHealthReports(http, playlists),
+  portalHighlights(services) {
+    const { http, portal, playlists, profiles, hiddenCategories, films, series } = services;
+    const areListed = () =>
+      films.knowledge !== 'loading' &&
+      series.knowledge !== 'loading' &&
+      films.items.length + series.items.length > 0;
+    const portalHighlights = new PortalHighlights({
       profileId: () => profiles.active?.id ?? null,
       http,
       portal,
       playlists,
       hiddenIds: (kind) => hiddenCategories.current[HIDDEN_KINDS[kind]],
-    }),
+      lists: () =>
+        areListed()
+          ? [films, series].map((list) => ({ titles: list.tiles(), categories: list.visibleCategories() }))
+          : null,
+    });
+    for (const list of [films, series])
+      onIdChange(
+        list,
+        () => (playlists.activePlaylist?.type === 'macPortal' && areListed() ? 'listed' : null),
+        () => void sendHighlights(services),
+      );
+    return portalHighlights;
+  },
   playlistHealth(services) {
     const { playlistService, playlists, activeProvider, clientHealth, platform, profiles } = services;
     const { portal, providerHealth } = services;
@@ -58,8 +76,8 @@ export default {
     );
     onIdChange(
       playlists,
-      ({ activePlaylist }) => activePlaylist?.id,
-      (id) => void playlistHealth.refreshPlaylistHealth(id),
+      ({ activePlaylist }) => activePlaylist && playlistKey(activePlaylist),
+      () => void playlistHealth.refreshPlaylistHealth(playlists.activePlaylist!.id),
     );
     providerHealth.subscribe(() => void playlistHealth.providerChanged());
     return playlistHealth;

@@ -24,6 +24,7 @@ export {
   isPlaylistExpired,
   type Playlist,
   type PlaylistStatus,
+  playlistKey,
   readPlaylist,
   storedPlaylist,
 } from './services/playlist.ts';

@@ -222,7 +222,7 @@ export class PortalCatalogue {
   /**
    * The newest films or series of all categories, without those for adults: as the device lists them, and as
    * the backend is told of them, which are those that the viewer sees. `hiddenIds` are the categories that the
-   * viewer has hidden. Reads some pages more while they leave too few.
+   * viewer has hidden. Reads some pages more while they leave too few. `adultIds` are the categories for adults.
    */
   async newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
     const categories = new Map((await this.categories(kind))?.map((each) => [each.category_id, each]));
@@ -246,6 +246,7 @@ export class PortalCatalogue {
       described: rows
         .filter(isShown)
         .map((row) => newestTitleOf(row, kind, categoryOf(row)?.category_name, this.session.endpoint!)),
+      adultIds: [...categories.values()].filter(isForAdults).map(({ category_id }) => category_id),
     };
   }
 

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import type { Playlist } from '#features/playlists';
 import { ClientMatchReporter } from './client_matches.ts';
 
 const film = { kind: 'movie', tmdbId: 5, title: 'Dune', year: 2021, isAvailableInPlaylist: false } as const;
@@ -18,7 +19,7 @@ function openReporter() {
     },
     films: { isLoaded: true },
     series: { isLoaded: true },
-    activePlaylistId: () => 'home',
+    playlists: { activePlaylist: { id: 'home' } as Playlist },
     profileId: () => 'ada',
   });
   const sent = () =>

@@ -1,6 +1,7 @@
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueServices, compareClientMatchItems } from '#features/catalogue';
 import { type BackendTitle, contentKey } from '#features/metadata';
+import { type PlaylistStore, playlistKey } from '#features/playlists';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
@@ -21,7 +22,7 @@ interface ClientMatchParts {
   catalogueMatcher: Pick<CatalogueServices['catalogueMatcher'], 'warmTitleIndex' | 'find' | 'hides'>;
   films: Pick<CatalogueServices['films'], 'isLoaded'>;
   series: Pick<CatalogueServices['series'], 'isLoaded'>;
-  activePlaylistId: () => string | null;
+  playlists: Pick<PlaylistStore, 'activePlaylist'>;
   /** Another profile may hide other categories. */
   profileId: () => string | null;
 }
@@ -38,14 +39,15 @@ export class ClientMatchReporter {
 
   /** A report like the last one is not sent, unless that failed. Never rejects. */
   async sendClientMatches(candidates: readonly Candidate[]) {
-    const { http, catalogueMatcher, films, series, activePlaylistId, profileId } = this.parts;
-    const playlistId = activePlaylistId();
-    if (!playlistId || !films.isLoaded || !series.isLoaded) return;
+    const { http, catalogueMatcher, films, series, playlists, profileId } = this.parts;
+    const playlist = playlists.activePlaylist;
+    if (!playlist || !films.isLoaded || !series.isLoaded) return;
+    const playlistId = playlist.id;
     await catalogueMatcher.warmTitleIndex(candidates.map(({ title }) => title));
-    if (playlistId !== activePlaylistId()) return;
+    if (playlistId !== playlists.activePlaylist?.id) return;
     const items = this.#itemsOf(candidates).sort(compareClientMatchItems);
     const report = { playlistId, items };
-    const signature = JSON.stringify(report);
+    const signature = playlistKey(playlist) + JSON.stringify(items);
     const key = `${profileId()} ${playlistId}`;
     if (items.length === 0 || this.#sent.get(key) === signature) return;
     this.#sent.set(key, signature);

@@ -5,6 +5,8 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { PortalCounts } from '#provider/portal/portal_catalogue.ts';
+import type { PlaylistStore } from '../stores/playlist_store.ts';
+import { playlistKey } from './playlist.ts';
 
 /** How a playlist works from this device. */
 export interface ClientHealth {
@@ -26,18 +28,23 @@ const log = createLog('ClientHealth');
 
 /**
  * Reports to the backend how a provider behaves from this device. The same result is
- * sent at most once an hour. What a portal lists belongs to the result, and not every report has it.
+ * sent at most once an hour, unless the playlist has been added anew or leads elsewhere. What a portal lists belongs to
+ * the result, and not every report has it.
  */
 export class ClientHealthReports {
   readonly #sent = new Map<string, { at: number; outcome: string; hasCounts: boolean }>();
 
-  constructor(private readonly http: Pick<BackendClient, 'post'>) {}
+  constructor(
+    private readonly http: Pick<BackendClient, 'post'>,
+    private readonly playlists: Pick<PlaylistStore, 'playlists'>,
+  ) {}
 
   /** Never rejects. A report that was not delivered is sent again after the next check. */
   async reportClientHealth(playlistId: string, health: ClientHealth) {
     const { ok, errorCode, stage, expiresAt, latencyMs, counts } = health;
     const key = `${playlistId}|${stage}`;
-    const outcome = `${ok}|${errorCode}`;
+    const playlist = this.playlists.playlists.find(({ id }) => id === playlistId);
+    const outcome = `${ok}|${errorCode}|${playlist && playlistKey(playlist)}`;
     const at = Date.now();
     const last = this.#sent.get(key);
     const isNews = last?.outcome !== outcome || (counts && !last.hasCounts);

@@ -15,6 +15,8 @@ export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 export interface Playlist {
   readonly id: string;
   readonly name: string;
+  /** An ISO date. Null where the backend does not say it. */
+  readonly createdAt: string | null;
   /** The address of the list, server or portal. It may contain a login, so it is never shown or logged. */
   readonly url: string;
   readonly username: string | null;
@@ -68,6 +70,13 @@ export const sourceFrom = (
 export const hasSameContent = (one: PlaylistSource, other: PlaylistSource) =>
   SOURCE_FIELDS.every((field) => !one[field] || !other[field] || one[field] === other[field]);
 
+/**
+ * Tells a playlist from one that had its id, but has been deleted and added again or leads elsewhere. It may contain a
+ * login, so it is never shown or logged.
+ */
+export const playlistKey = (playlist: Pick<Playlist, 'id' | 'createdAt'> & PlaylistSource) =>
+  JSON.stringify([playlist.id, playlist.createdAt, ...SOURCE_FIELDS.map((field) => playlist[field])]);
+
 /** Returns null when the value is not a playlist. */
 export function readPlaylist(value: unknown): Playlist | null {
   const row: Api.Unread<Api.Playlist> = rowOf(value);
@@ -78,6 +87,7 @@ export function readPlaylist(value: unknown): Playlist | null {
   return {
     id,
     name: text('name') ?? '',
+    createdAt: text('createdAt'),
     url: text('url') ?? '',
     username: text('username'),
     type: readPlaylistType(row.type),

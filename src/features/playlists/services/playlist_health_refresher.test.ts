@@ -1,14 +1,14 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import type { PortalCheck } from '#provider/portal/portal_client.ts';
 import { ProviderHealth } from '#provider/provider_health.ts';
 import { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck } from './diagnosis/account_check.ts';
+import type { Playlist } from './playlist.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';
 import type { ProviderLogin } from './provider_login.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-05-01') }));
-afterEach(() => void vi.useRealTimers());
 
 function setUp(
   answer: (id: string) => Promise<unknown> = async () => ({ status: 'ONLINE' }),
@@ -155,7 +155,8 @@ it('checks an account that had ended once when the provider serves it again', as
 
 it('tells the backend the same thing once an hour, once it was heard', async () => {
   const post = vi.fn(async () => ({ status: 500 }) as never);
-  const reports = new ClientHealthReports({ post });
+  const playlist = { id: 'a/b', createdAt: '2026-05-01' };
+  const reports = new ClientHealthReports({ post }, { playlists: [playlist as Playlist] });
   const isTold = async (errorCode: string | null, stage: 'auth' | 'playback' = 'auth') => {
     post.mockClear();
     await reports.reportClientHealth('a/b', { ok: errorCode === null, errorCode, stage });
@@ -173,7 +174,10 @@ it('tells the backend the same thing once an hour, once it was heard', async () 
   for (let time = 0; time < 2; time++)
     await reports.reportClientHealth('a/b', { ok: true, errorCode: null, stage: 'auth', counts: COUNTS });
   expect(post).toHaveBeenCalledOnce();
-  expect(await isTold('banned')).toBe(true);
+  expect([await isTold('banned'), await isTold('banned')]).toEqual([true, false]);
+  // It was deleted and added again, and has the same id.
+  playlist.createdAt = '2026-05-02';
+  expect([await isTold('banned'), await isTold('banned')]).toEqual([true, false]);
   vi.advanceTimersByTime(3_600_000);
   expect(await isTold('banned')).toBe(true);
   expect(post).toHaveBeenCalledWith(

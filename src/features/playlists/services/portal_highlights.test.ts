@@ -1,21 +1,28 @@
 import { expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { ListedTitles } from './listed_highlights.ts';
 import { PortalHighlights, type PortalHighlightsOptions } from './portal_highlights.ts';
 
 const TITLE = { type: 'movie', streamId: '5', name: 'Anora (2024)' };
 
 it('tells the backend once which titles of a portal are new, and again when that has failed', async () => {
   const post = vi.fn(async () => ({ status: 200 }));
-  const newestTitles = vi.fn(async (kind: string) => ({ described: kind === 'movie' ? [TITLE] : [] }));
+  const newestTitles = vi.fn(async (kind: string) => ({
+    described: kind === 'movie' ? [TITLE] : [],
+    adultIds: ['9'],
+  }));
   const hidden = new Set<string>();
   const viewer = { profileId: 'ada' };
-  const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal' } };
+  const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal', createdAt: '2026-05-01' } };
+  const lists: { shown: ListedTitles[] | null } = { shown: null };
   const highlights = new PortalHighlights({
     http: { post },
     portal: { newestTitles },
     playlists,
     hiddenIds: () => hidden,
     profileId: () => viewer.profileId,
+    lists: () => lists.shown,
   } as unknown as PortalHighlightsOptions);
   newestTitles.mockRejectedValueOnce(new Failure('unreachable'));
   post.mockRejectedValueOnce(new Failure('reset'));
@@ -38,10 +45,45 @@ it('tells the backend once which titles of a portal are new, and again when that
   expect(await late).toBe(false);
   expect(post).toHaveBeenCalledTimes(length);
 
-  // A hosted backend that lacks the call is left alone until the next start, and so is the portal.
-  post.mockResolvedValue({ status: 404 });
-  expect(await send()).toBe(false);
+  // What the lists hold follows when they are there, without another question to the portal.
   newestTitles.mockClear();
-  expect(await send()).toBe(false);
+  viewer.profileId = 'kim';
+  lists.shown = [
+    {
+      categories: [
+        { id: '1,2', name: 'Animation' },
+        { id: '3', name: 'XXX' },
+        { id: '9', name: 'Late' },
+      ],
+      titles: groupRows('movie', [
+        { stream_id: 5, name: 'Anora (2024)', category_id: '1' },
+        { stream_id: 6, name: 'Up (2009)', category_id: '2', rating: 8.3, added: '1700000000' },
+        { stream_id: 7, name: 'Late One', category_id: '3' },
+        { stream_id: 8, name: 'Late Two', category_id: '9' },
+      ]),
+    },
+  ];
+  expect([await send(), await send()]).toEqual([true, false]);
+  const up = { type: 'movie', streamId: '6', name: 'Up (2009)', category: 'Animation', categoryId: '2' };
+  const listed = expect.objectContaining({ ...up, rating: 8.3, added: 1_700_000_000 });
+  expect(post).toHaveBeenLastCalledWith('/playlists/a%2Fb/newest-titles', { items: [TITLE, listed] });
   expect(newestTitles).not.toHaveBeenCalled();
+
+  // The same id is another playlist once it was deleted and added again. A backend that refuses so many gets the newest.
+  playlists.activePlaylist.createdAt = '2026-05-02';
+  post.mockResolvedValueOnce({ status: 400 });
+  expect([await send(), await send()]).toEqual([true, false]);
+  expect(post).toHaveBeenLastCalledWith('/playlists/a%2Fb/newest-titles', { items: [TITLE] });
+
+  // A backend that lacks the call is asked for this playlist and profile once in six hours, like any other.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  viewer.profileId = 'eve';
+  post.mockResolvedValue({ status: 404 }).mockClear();
+  expect([await send(), await send()]).toEqual([false, false]);
+  expect(post).toHaveBeenCalledOnce();
+  playlists.activePlaylist.id = 'b';
+  await send();
+  vi.setSystemTime(Date.now() + 6 * 3_600_000);
+  await send();
+  expect(post).toHaveBeenCalledTimes(3);
 });

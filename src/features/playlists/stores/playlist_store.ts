@@ -16,6 +16,7 @@ import {
   hasSameContent,
   isInValidation,
   type Playlist,
+  playlistKey,
   readPlaylist,
   readPlaylistStatus,
   storedPlaylist,
@@ -70,6 +71,7 @@ export class PlaylistStore extends ChangeNotifier {
   readonly checks = new AskAgain({ ask: () => this.loadPlaylists({ force: true }) });
   /** Since when a playlist is being checked. */
   #checkingSince: number | null = null;
+  /** By `playlistKey`, like the other: another address has to be checked anew. */
   readonly #checkedAt = new Map<string, number>();
   readonly #foundAt = new Map<string, number>();
 
@@ -226,21 +228,24 @@ export class PlaylistStore extends ChangeNotifier {
   }
 
   lastStatusAppliedAt(id: string) {
-    return this.#checkedAt.get(id) ?? null;
+    const playlist = this.#playlists.find((each) => each.id === id);
+    return (playlist && this.#checkedAt.get(playlistKey(playlist))) ?? null;
   }
 
   /** Applies the result of a backend check: `{ status, transient }`. */
   applyPlaylistStatus(id: string, found: Api.Unread<Api.ProviderCheck>, { force = false } = {}) {
     const playlist = this.#playlists.find((each) => each.id === id);
     if (!playlist) return;
-    if (!force && isYoungerThan(DEVICE_RESULT_MS, this.#foundAt.get(id) ?? 0)) {
-      this.#checkedAt.set(id, Date.now());
+    const key = playlistKey(playlist);
+    if (force) this.#foundAt.set(key, Date.now());
+    else if (isYoungerThan(DEVICE_RESULT_MS, this.#foundAt.get(key) ?? 0)) {
+      this.#checkedAt.set(key, Date.now());
       return;
     }
     const status = readPlaylistStatus(found.status);
     if (found.transient === true || isInValidation(playlist)) return;
     if (status !== 'online' && status !== 'offline' && status !== 'warning') return;
-    this.#checkedAt.set(id, Date.now());
+    this.#checkedAt.set(key, Date.now());
     if (status === playlist.status) return;
     this.#playlists = this.#playlists.map((each) => (each === playlist ? { ...each, status } : each));
     if (this.#activePlaylist?.id === id) this.#activePlaylist = { ...this.#activePlaylist, status };
@@ -251,7 +256,6 @@ export class PlaylistStore extends ChangeNotifier {
   /** Applies the result of the device's own account check. */
   reportClientOutcome(id: string, errorCode: string | null, isGood: boolean) {
     if (!isGood && !isLoginRefused(errorCode)) return;
-    this.#foundAt.set(id, Date.now());
     this.applyPlaylistStatus(id, { status: isGood ? 'ONLINE' : 'OFFLINE' }, { force: true });
   }
 
