@@ -3,7 +3,7 @@ import type * as Api from '#api/index.ts';
 import { HOUR_MS, isYoungerThan } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
-import { hasListGuide } from './guide/list_guides.ts';
+import { hasListGuide } from './guide/guide_records.ts';
 import type { Household } from './household.ts';
 import { findPlaylist, playlistFor } from './playlists.ts';
 import { bodyOf, done, routes } from './routes.ts';

@@ -9,7 +9,7 @@ import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { busy, type FreeConnections } from './channel_health/free_connections.ts';
 import { deviceGuideOf } from './device_guide.ts';
-import { isGuideByChannel } from './guide/list_guides.ts';
+import { isGuideByChannel } from './guide/guide_records.ts';
 import type { BackendParts } from './parts.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { findPlaylist, needPlaylistFor, playlistFor } from './playlists.ts';

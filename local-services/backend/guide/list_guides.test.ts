@@ -17,7 +17,9 @@ it('stops reading when the services end, and calls that no failure', async () =>
   const guides = new ListGuides();
   const server = createServer(({ url, headers: { host } }, response) => {
     if (url === '/list')
-      response.end(`#EXTM3U url-tvg="http://${host}/guide"\n#EXTINF:-1,One\nhttp://tv.example/1\n`);
+      response.end(
+        `#EXTM3U url-tvg="http://${host}/guide"\n#EXTINF:-1,One\nhttp://tv.example/live/u/p/1.ts\n`,
+      );
     // The guide has just begun to arrive.
     else response.write('<tv>', () => guides.close());
   });
@@ -25,7 +27,8 @@ it('stops reading when the services end, and calls that no failure', async () =>
   onTestFinished(() => void server.close().closeAllConnections());
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
   const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-  const household = { get: () => undefined, list: () => [playlist] } as unknown as Household;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
   const reported = vi.spyOn(console, 'error');
   expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map());
   expect(reported).not.toHaveBeenCalled();
@@ -56,7 +59,6 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   onTestFinished(() => {
     guides.close();
     server.close().closeAllConnections();
-    vi.useRealTimers();
     vi.restoreAllMocks();
   });
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
@@ -203,7 +205,6 @@ it('asks a guide server that is busy again after one minute, then after two, and
   onTestFinished(() => {
     guides.close();
     server.close().closeAllConnections();
-    vi.useRealTimers();
   });
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
   const playlist = { id: 'home', type: 'M3U', url } as Playlist;
@@ -225,7 +226,6 @@ it('asks a guide server that is busy again after one minute, then after two, and
 
 it('waits for the new guide when all programmes have run out, and says "none" only by a guide that holds', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
   const time = (hours: number) =>
     new Date(Date.now() + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
   const programme = (id: string, hours: number) =>
@@ -259,4 +259,90 @@ it('waits for the new guide when all programmes have run out, and says "none" on
   vi.setSystemTime(Date.now() + 13 * HOUR_MS);
   expect(await counts(1, 2, 3)).toEqual([undefined, 1, undefined]);
   expect(await counts(1, 3)).toEqual([undefined, undefined]);
+});
+
+/** In their order. */
+const COUNTRIES = (
+  'AE AL AR AT AU BA BE BG BO BR CA CH CL CO CR CY CZ DE DK DO EC EE EG ES FI FR GE GR HK HR HU ID IE IL IN IS IT JM JO JP ' +
+  'KE KR KZ LB LT LU LV MA MK MT MX MY NG NL NO NZ PA PE PH PK PL PT PY RO RS RU SA SE SG SI SK SV TH TN TR TW TZ UA'
+).split(' ');
+const THEMES = Array.from({ length: 22 }, (_, at) => `THEME_${at}_`);
+
+it('reads only the guides of the channels that somebody looks at, one at a time', async () => {
+  const addresses = ['ALL_SOURCES', ...COUNTRIES, ...THEMES].map(
+    (name) => `/files/epg_ripper_${name}1.xml.gz`,
+  );
+  const channels = ['AL', 'FR', 'IT', 'HU', 'FR'].map((country, at) => ({ country, id: at + 1 }));
+  const asked: string[] = [];
+  let [open, mostOpen, status] = [0, 0, 200];
+  const server = createServer(({ url = '', headers: { host } }, response) => {
+    if (url === '/list') {
+      const entries = channels.map(
+        ({ country, id }) =>
+          `#EXTINF:-1 tvg-id="c${id}" group-title="${country}",C${id}\nhttp://tv.example/live/u/p/${id}.ts\n`,
+      );
+      const named = addresses.map((address) => `http://${host}${address}`).join(',');
+      return response.end(`#EXTM3U x-tvg-url="${named}"\n${entries.join('')}`);
+    }
+    asked.push(/ripper_(\w+)1\./.exec(url)![1]!);
+    mostOpen = Math.max(mostOpen, ++open);
+    response.once('close', () => open--);
+    if (status !== 200) return response.writeHead(status).end();
+    if (url.includes('THEME')) return response.writeHead(404).end();
+    if (url.includes('ALL_SOURCES')) return response.writeHead(200, { 'Content-Length': 2e8 }).write('<tv>');
+    const own = channels.filter(({ country, id }) => id < 5 && url.includes(`_${country}1.`));
+    const programmes = own.map(
+      ({ id, country }) =>
+        `<programme start="20200101000000" stop="20990101000000" channel="c${id}"><title>${country}</title></programme>`,
+    );
+    return response.end(gzipSync(`<tv>${programmes.join('')}</tv>`));
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const guides = new ListGuides();
+  onTestFinished(() => {
+    guides.close();
+    server.close().closeAllConnections();
+    vi.useRealTimers();
+  });
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
+  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const titles = async (...ids: number[]) => {
+    const found = await guides.programmesOf(household, playlist, ids);
+    return ids.map((id) =>
+      found
+        .get(id)
+        ?.map(({ title }) => title)
+        .join(),
+    );
+  };
+
+  expect(await titles(1)).toEqual(['AL']);
+  expect(await titles(2)).toEqual(['FR']);
+  expect(await titles(3)).toEqual(['IT']);
+  expect(await titles(1, 2, 3)).toEqual(['AL', 'FR', 'IT']);
+  expect(asked).toEqual(['AL', 'FR', 'IT']);
+
+  // Its server is busy: that counts for all of them, and what is known stays.
+  vi.setSystemTime(Date.now() + 13 * HOUR_MS);
+  status = 503;
+  asked.length = 0;
+  expect(await titles(2, 3)).toEqual(['FR', 'IT']);
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  expect(await titles(2, 4)).toEqual(['FR', undefined]);
+  expect(asked).toHaveLength(1);
+
+  status = 200;
+  asked.length = 0;
+  vi.setSystemTime(Date.now() + HOUR_MS);
+  expect(await titles(2)).toEqual(['FR']);
+  await vi.waitFor(() => expect(asked).toEqual(['FR']));
+
+  // A channel that no guide has: neither those of other countries are read, nor all without one.
+  asked.length = 0;
+  await vi.waitFor(async () => expect(await titles(5)).toEqual(['']), 20_000);
+  expect(asked).toEqual(['ALL_SOURCES', ...THEMES.slice(0, 19)]);
+  expect(mostOpen).toBe(1);
 });

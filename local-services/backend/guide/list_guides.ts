@@ -1,25 +1,28 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { isPassingStatus } from '#text/passing_statuses.ts';
 import { replaces } from '#text/provider_answer.ts';
-import { nonEmptyText } from '#text/row_values.ts';
-import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
+import { DAY_MS, growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, readingKey } from '../playlists.ts';
 import { askWithStatus, Overasked } from '../provider_clients/ask.ts';
-import { M3uList } from '../provider_clients/m3u_list.ts';
 import { providerKey } from '../provider_clients/provider_client.ts';
-import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
-import type { GuideProgramme, GuideQuestion } from './guide_process.ts';
+import { GuideRecords, KEPT_MS, type ListProgramme } from './guide_records.ts';
+import { type Guide, type GuideSource, listGuides, type PossibleGuide, serverGuide } from './guide_source.ts';
 import { readGuide } from './read_guide.ts';
 
-const KEPT_MS = 12 * HOUR_MS;
 /** A guide that broke off may do so again, and some are as large as 300 MB. */
 const PART_KEPT_MS = 2 * HOUR_MS;
 const RETRY_MS = 15 * MINUTE_MS;
 /** After an answer that says nothing of the guide. The pause doubles up to the one above. */
 const BUSY_RETRY_MS = MINUTE_MS;
+/** Until a guide is read again for a channel that it lacked, and for which it is not meant. */
+const LACKING_MS = 7 * DAY_MS;
+/** By then all programmes have ended. */
+const ENDED_MS = 3 * DAY_MS;
+/** After so many failures in a row, nobody waits for a server. */
+const MOST_FAILURES = 3;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
 const DOWNLOAD_MS = 15 * MINUTE_MS;
@@ -28,65 +31,15 @@ const PAST_S = 3 * HOUR_S;
 /** The television's guide reaches one day ahead. */
 const AHEAD_S = 36 * HOUR_S;
 const LONGEST_ID = 200;
-/** A list can name one for each of its entries. */
-const MOST_GUIDES = 20;
-/** So many channels show whether a server tells of single ones. */
-const SAMPLED = 6;
-
-/** The server has no guide of all channels either. */
-class NoGuide extends Error {}
-/** The provider sends neither list nor guide at the moment, or refuses the account. */
-class NotSent extends Error {}
-/** The guide's own server does not answer just now. */
-class Busy extends Error {
-  constructor(readonly source: GuideSource) {
-    super('the guide does not come');
-  }
-}
-/** They say nothing of this code. */
-const EXPECTED = [Refused, Overasked, NoGuide, NotSent, Busy];
-
-interface StoredGuide {
-  readAt: number;
-  /** The server tells of single channels, so that its guide of all was not read. */
-  isByChannel?: boolean;
-  /** Where the programmes of each stream are stored. Streams without any are left out. */
-  channels: Record<number, string>;
-  /** By how many hours the programmes of a stream are moved, if they are. */
-  shifts?: Record<number, number>;
-}
-export interface ListProgramme {
-  title: string;
-  description: string;
-  start: string;
-  end: string;
-}
-
-const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
-
-/** Whether the server has to be asked for the programmes of each channel. */
-export const isGuideByChannel = (household: Household, playlistId: string) =>
-  household.get<StoredGuide>(keyOf(playlistId))?.isByChannel === true;
-
-/** Whether the programmes of a playlist have been read from a whole guide. */
-export const hasListGuide = (household: Household, playlistId: string) =>
-  Object.keys(household.get<StoredGuide>(keyOf(playlistId))?.channels ?? {}).length > 0;
-
-interface ReadingFailure {
-  at: number;
-  times: number;
-  hasNone: boolean;
-  /** Where the guide was to come from, when only its own server has to be asked again. */
-  source: GuideSource | null;
-}
+/** Where a list names many guides, one of them often repeats all others. */
+const MOST_BYTES = 100e6;
 
 /**
  * Programmes from XMLTV guides: those that an M3U playlist names, and that of an Xtream server
  * which tells nothing of single channels.
  */
 export class ListGuides {
-  readonly #reading = new Map<string, Promise<void>>();
-  readonly #failures = new Map<string, ReadingFailure>();
+  readonly #playlists = new Map<string, PlaylistGuides>();
   readonly #end = new AbortController();
 
   /** Ends the downloads and the processes that read them. */
@@ -95,197 +48,257 @@ export class ListGuides {
   }
 
   /**
-   * Leaves out the streams whose guide could not be read yet, and those whose programmes have run out while the guide is
-   * due for renewal. The first call for a playlist begins to read it, or finds out that its server tells of single
-   * channels: see `isGuideByChannel`.
+   * Leaves out the streams for which a guide is still to be read. The first call for a playlist begins to read, or finds
+   * out that its server tells of single channels: see `isGuideByChannel`.
    */
-  async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
-    const key = keyOf(playlist.id);
-    const stored = () => household.get<StoredGuide>(key);
-    if (!isYoungerThan(KEPT_MS, stored()?.readAt ?? 0)) {
-      const reading = this.#readOnce(household, playlist);
-      const known = stored();
-      const hasAny = known && (known.isByChannel || programmesIn(household, key, known, streamIds).size > 0);
-      if (!hasAny) await Promise.race([reading, pause(WAIT_MS, undefined, { ref: false })]);
+  programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
+    const key = readingKey(playlist);
+    const guides = this.#playlists.get(key) ?? new PlaylistGuides(household, playlist, this.#end.signal);
+    this.#playlists.set(key, guides);
+    return guides.programmesOf(streamIds);
+  }
+}
+
+interface Failures {
+  at: number;
+  times: number;
+}
+
+/** Reads one guide after the other, as long as streams that somebody has asked for have no programmes. */
+class PlaylistGuides {
+  /** The streams that were asked for last. */
+  #asked: readonly number[] = [];
+  #source: { found: GuideSource; at: number } | null = null;
+  #sourceFailedAt = 0;
+  /** By host. */
+  readonly #busy = new Map<string, Failures>();
+  /** By the key of the guide, which its server refuses or lacks. */
+  readonly #missing = new Map<string, Failures>();
+  #reading: Promise<void> | null = null;
+
+  constructor(
+    private readonly household: Household,
+    private readonly playlist: Playlist,
+    private readonly signal: AbortSignal,
+  ) {}
+
+  async programmesOf(streamIds: readonly number[]) {
+    const late = pause(WAIT_MS, 'late' as const, { ref: false });
+    let { found, hasAny, isSettled } = this.#answer(streamIds);
+    while (!hasAny && !isSettled) {
+      const end = await Promise.race([this.#readFor(streamIds), late]);
+      ({ found, hasAny, isSettled } = this.#answer(streamIds));
+      if (end === 'late' || (!this.#reading && !this.#hasGuideFor(streamIds))) break;
     }
-    const guide = stored();
-    if (guide) return programmesIn(household, key, guide, streamIds);
-    const hasNone = this.#failures.get(readingKey(playlist))?.hasNone;
-    return new Map(hasNone ? streamIds.map((id) => [id, []]) : []);
+    if (!isSettled) void this.#readFor(streamIds);
+    return found;
   }
 
-  /** Never rejects. */
-  #readOnce(household: Household, playlist: Playlist) {
-    const key = readingKey(playlist);
-    const { at = 0, times = 1, source = null } = this.#failures.get(key) ?? {};
-    const pauseMs = source ? growingPause(times, BUSY_RETRY_MS, RETRY_MS) : RETRY_MS;
-    const isPausing = isYoungerThan(pauseMs, at);
-    const reading =
-      this.#reading.get(key) ?? (isPausing ? Promise.resolve() : this.#read(household, playlist));
-    this.#reading.set(key, reading);
-    return reading.finally(() => this.#reading.delete(key));
+  #hasGuideFor(streamIds: readonly number[]) {
+    return this.#source !== null && this.#chooseGuide(this.#source.found, streamIds) !== undefined;
   }
 
-  async #read(household: Household, playlist: Playlist) {
-    const key = readingKey(playlist);
-    const { times = 0, source = null } = this.#failures.get(key) ?? {};
-    try {
-      await read(household, playlist, source, this.#end.signal);
-      this.#failures.delete(key);
-    } catch (error) {
-      if (this.#end.signal.aborted) return;
-      this.#failures.set(key, {
-        at: Date.now(),
-        times: times + 1,
-        hasNone: error instanceof NoGuide,
-        source: error instanceof Busy ? error.source : null,
+  #answer(streamIds: readonly number[]) {
+    const records = this.#records();
+    const found = new Map<number, ListProgramme[]>();
+    const { isByChannel = false, readAt } = records.overview;
+    let isSettled = !isByChannel || isYoungerThan(KEPT_MS, readAt);
+    let hasAny = isByChannel;
+    for (const id of streamIds) {
+      const held = isByChannel ? undefined : records.programmesOf(id);
+      if (held) found.set(id, held.programmes);
+      else if (isByChannel || records.isWithout(id)) found.set(id, []);
+      hasAny ||= held !== undefined;
+      isSettled &&= held?.isCurrent ?? found.has(id);
+    }
+    return { found, hasAny, isSettled };
+  }
+
+  #records() {
+    return new GuideRecords(this.household, this.playlist.id);
+  }
+
+  /** Resolves after the next guide, or when there is none. Then the next ones are read, if there are any. */
+  #readFor(streamIds: readonly number[]) {
+    this.#asked = streamIds;
+    this.#reading ??= this.#readNext(streamIds)
+      .catch((error) => {
+        const isExpected = error instanceof Refused || error instanceof Overasked || this.signal.aborted;
+        if (!isExpected) reportBug('guide not read:', error);
+        return false;
+      })
+      .then((hasRead) => {
+        this.#reading = null;
+        if (hasRead || this.#asked !== streamIds) void this.#readFor(this.#asked);
       });
-      if (!EXPECTED.some((expected) => error instanceof expected)) reportBug('guide not read:', error);
+    return this.#reading;
+  }
+
+  async #readNext(streamIds: readonly number[]) {
+    const source = await this.#findSource();
+    if (!source) return false;
+    const guide = this.#chooseGuide(source, streamIds);
+    if (guide) await this.#read(guide, source, streamIds);
+    this.#checkPlaylist();
+    await this.#noteWithout(source, streamIds);
+    return guide !== undefined;
+  }
+
+  async #findSource() {
+    if (this.#source && isYoungerThan(KEPT_MS, this.#source.at)) return this.#source.found;
+    if (isYoungerThan(RETRY_MS, this.#sourceFailedAt)) return null;
+    this.#source = null;
+    this.#sourceFailedAt = Date.now();
+    const found = await (this.playlist.type === 'XTREAM' ? serverGuide : listGuides)(
+      this.playlist,
+      this.signal,
+    );
+    this.#checkPlaylist();
+    if (!found) return null;
+    this.#sourceFailedAt = 0;
+    if (found === 'by channel') {
+      await this.#records().putByChannel();
+      return null;
     }
+    const source = { found, at: Date.now() };
+    this.#source = source;
+    setTimeout(() => {
+      if (this.#source === source) this.#source = null;
+    }, KEPT_MS).unref();
+    await this.#records().keepOnly(
+      (key, { readAt }) => found.guide(key) !== undefined || isYoungerThan(ENDED_MS, readAt),
+    );
+    return found;
   }
-}
 
-/** Only a guide that is not due for renewal says that a channel has no programmes. */
-function programmesIn(household: Household, key: string, guide: StoredGuide, streamIds: readonly number[]) {
-  const isCurrent = isYoungerThan(KEPT_MS, guide.readAt);
-  const found = new Map<number, ListProgramme[]>();
-  const now = Date.now() / 1000;
-  for (const id of streamIds) {
-    const channel = guide.channels[id];
-    const programmes = channel ? household.list<GuideProgramme>(`${key}/${channel}`) : [];
-    const shift = HOUR_S * (guide.shifts?.[id] ?? 0);
-    const moved = programmes.map((one) => ({ ...one, start: one.start + shift, stop: one.stop + shift }));
-    const coming = moved.filter(({ stop }) => stop > now).map(describe);
-    if (isCurrent || coming.length > 0) found.set(id, coming);
-  }
-  return found;
-}
-
-async function read(
-  household: Household,
-  playlist: Playlist,
-  known: GuideSource | null,
-  signal: AbortSignal,
-) {
-  const key = keyOf(playlist.id);
-  const source = known ?? (await (playlist.type === 'XTREAM' ? serverGuide : listGuides)(playlist, signal));
-  if (!source) throw new NotSent('the list does not come');
-  if (source === 'by channel') {
-    const guide: StoredGuide = { readAt: Date.now(), isByChannel: true, channels: {} };
-    await household.put(key, guide);
-    return void (await household.removeFrom(`${key}/`));
-  }
-  const { guides, listed } = source;
-  const shifts = listed.map(({ shift }) => HOUR_S * shift);
-  const now = Date.now() / 1000;
-  const former = household.get<StoredGuide>(key)?.channels ?? {};
-  let channels: StoredGuide['channels'] = {};
   /** Throws once the playlist was deleted, or leads elsewhere. */
-  const checkPlaylist = () => {
-    signal.throwIfAborted();
-    if (providerKey(findPlaylist(household, playlist.id)) !== providerKey(playlist))
+  #checkPlaylist() {
+    this.signal.throwIfAborted();
+    if (providerKey(findPlaylist(this.household, this.playlist.id)) !== providerKey(this.playlist))
       throw new Refused(409, 'The playlist has changed');
-  };
-  let [hasGuide, hasFailed, hasBrokenOff, isBusy] = [guides.length === 0, false, false, false];
-  for (const [place, address] of guides.entries()) {
-    const missing = listed.filter(({ id }) => !channels[id]);
-    if (missing.length === 0) break;
-    const options = { timeoutMs: DOWNLOAD_MS, signal, guideOf: playlist.url };
-    const { status, body } = await askWithStatus(address, options);
-    if (!body) {
-      hasFailed = true;
-      isBusy ||= status === undefined || isPassingStatus(status);
-      continue;
+  }
+
+  /** The likeliest guide of the streams asked for, and of equally likely ones that for most of them. */
+  #chooseGuide(source: GuideSource, streamIds: readonly number[]) {
+    const records = this.#records();
+    const chosen = new Map<Guide, { rank: number; streams: number }>();
+    for (const id of streamIds) {
+      const held = records.programmesOf(id);
+      if (held?.isCurrent) continue;
+      const former = held && source.guide(held.key);
+      const next = former
+        ? { guide: former, rank: 0, isMeant: true }
+        : source.guidesFor(id).find((one) => !this.#isPausing(one.guide) && !isRead(one, id, records));
+      if (!next || this.#isPausing(next.guide)) continue;
+      const { rank, streams } = chosen.get(next.guide) ?? { rank: next.rank, streams: 0 };
+      chosen.set(next.guide, { rank: Math.min(rank, next.rank), streams: streams + 1 });
     }
+    const [first] = [...chosen].sort(
+      ([, one], [, other]) => one.rank - other.rank || other.streams - one.streams,
+    );
+    return first?.[0];
+  }
+
+  #isPausing({ key, host }: Guide) {
+    const [busy, missing] = [this.#busy.get(host), this.#missing.get(key)];
+    return (
+      (busy && isYoungerThan(growingPause(busy.times, BUSY_RETRY_MS, RETRY_MS), busy.at)) ||
+      (missing && isYoungerThan(growingPause(missing.times, RETRY_MS, KEPT_MS), missing.at)) ||
+      false
+    );
+  }
+
+  async #read(guide: Guide, source: GuideSource, streamIds: readonly number[]) {
+    const download = new AbortController();
+    const { status, length, body } = await askWithStatus(guide.address, {
+      timeoutMs: DOWNLOAD_MS,
+      signal: AbortSignal.any([this.signal, download.signal]),
+      guideOf: this.playlist.url,
+    });
+    if (!body) {
+      if (status === undefined || isPassingStatus(status)) noteFailure(this.#busy, guide.host);
+      else noteFailure(this.#missing, guide.key);
+      return;
+    }
+    this.#busy.delete(guide.host);
+    if (source.isLong && (length ?? 0) > MOST_BYTES) {
+      download.abort();
+      await this.#records().putGuide(guide.key, { readAt: Date.now(), channels: {} });
+      return;
+    }
+    const isRead = await this.#take(body, guide, source, streamIds);
+    if (isRead) this.#missing.delete(guide.key);
+    else noteFailure(this.#missing, guide.key);
+  }
+
+  /** False when the answer was no guide, or an empty one in place of another. */
+  async #take(
+    body: AsyncIterable<Uint8Array>,
+    { key }: Guide,
+    source: GuideSource,
+    streamIds: readonly number[],
+  ) {
+    const before = this.#records();
+    const former = before.guides.get(key)?.channels ?? {};
+    const others = [...before.guides].filter(
+      ([other, { readAt }]) => other !== key && isYoungerThan(KEPT_MS, readAt),
+    );
+    const lacking = new Set(streamIds.filter((id) => !before.programmesOf(id)?.isCurrent));
+    const wanted = [...source.channels.values()].filter(
+      ({ id }) => lacking.has(id) || !others.some(([, { channels }]) => channels[id]),
+    );
+    const shifts = wanted.map(({ shift }) => HOUR_S * shift);
+    const now = Date.now() / 1000;
     const question = {
-      channels: missing.map(({ guideId, names, group }) => ({ guideId, names, group })),
+      channels: wanted.map(({ guideId, names, group }) => ({ guideId, names, group })),
       from: now - PAST_S - shifts.reduce((most, shift) => Math.max(most, shift), 0),
       to: now + AHEAD_S - shifts.reduce((least, shift) => Math.min(least, shift), 0),
     };
     const found = await readGuide(body, question, async (channel, programmes) => {
-      checkPlaylist();
-      if (channel.length <= LONGEST_ID) await household.put(`${key}/${place}/${channel}`, programmes);
+      this.#checkPlaylist();
+      if (channel.length <= LONGEST_ID) await before.putProgrammes(key, channel, programmes);
     });
+    this.#checkPlaylist();
+    // What did not come this time keeps its former programmes.
+    const channels = found.isWhole ? {} : { ...former };
     for (const [at, channel] of found.channels.entries())
-      if (channel && channel.length <= LONGEST_ID) channels[missing[at]!.id] = `${place}/${channel}`;
-    hasGuide ||= found.isGuide;
-    hasFailed ||= !found.isWhole;
-    hasBrokenOff ||= found.isGuide && !found.isWhole;
+      if (channel && channel.length <= LONGEST_ID) channels[wanted[at]!.id] = channel;
+    if (!found.isGuide || !replaces(Object.keys(former).length, Object.keys(channels).length)) return false;
+    const moved = wanted.filter(({ id, shift }) => shift !== 0 && channels[id]);
+    await this.#records().putGuide(key, {
+      readAt: Date.now() - (found.isWhole ? 0 : KEPT_MS - PART_KEPT_MS),
+      channels,
+      ...(moved.length > 0 && { shifts: Object.fromEntries(moved.map(({ id, shift }) => [id, shift])) }),
+    });
+    return true;
   }
-  checkPlaylist();
-  if (!hasGuide && isBusy) throw new Busy(source);
-  if (!hasGuide) throw new (playlist.type === 'XTREAM' ? NoGuide : NotSent)('no guide comes');
-  // What did not come this time keeps its former programmes.
-  if (hasFailed) channels = { ...former, ...channels };
-  if (!replaces(Object.keys(former).length, Object.keys(channels).length))
-    throw new NotSent('the guide is empty');
-  const readAt = Date.now() - (hasBrokenOff ? KEPT_MS - PART_KEPT_MS : 0);
-  const moved = listed.filter(({ id, shift }) => shift !== 0 && channels[id]);
-  const stored: StoredGuide = {
-    readAt,
-    channels,
-    ...(moved.length > 0 && { shifts: Object.fromEntries(moved.map(({ id, shift }) => [id, shift])) }),
-  };
-  await household.put(key, stored);
-  const used = new Set(Object.values(channels).map((name) => `${key}/${name}`));
-  await household.removeFrom(`${key}/`, (name) => !used.has(name));
-}
 
-interface GuideSource {
-  /** Their addresses. */
-  guides: readonly string[];
-  /** `shift` is in hours. */
-  listed: readonly (GuideQuestion['channels'][number] & { id: number; shift: number })[];
-}
-
-async function listGuides(playlist: Playlist, signal: AbortSignal): Promise<GuideSource | undefined> {
-  const list = new M3uList(playlist, signal);
-  const guides = await list.guides();
-  // Most lists name none, and are not read any further.
-  const channels = guides?.addresses.length === 0 ? [] : await list.channels();
-  if (!guides || !channels) return undefined;
-  const listed = channels.map(({ id, guideId, name, guideName, group, guideShift }) => ({
-    id,
-    guideId,
-    names: [name, guideName],
-    group,
-    shift: guideShift ?? guides.shift ?? 0,
-  }));
-  const addresses = new Set([...guides.addresses, ...channels.flatMap((channel) => channel.guides)]);
-  return { guides: [...addresses].slice(0, MOST_GUIDES), listed };
-}
-
-/**
- * The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. Some
- * tell of them, and have none either.
- */
-async function serverGuide(
-  playlist: Playlist,
-  signal: AbortSignal,
-): Promise<GuideSource | 'by channel' | undefined> {
-  const server = new XtreamServer(playlist, signal);
-  const [rows, categories] = await Promise.all([server.items('live'), server.categories('live')]);
-  const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
-  const listed = rows?.map((row) => ({
-    id: Number(row.stream_id),
-    guideId: nonEmptyText(row.epg_channel_id) ?? '',
-    names: [nonEmptyText(row.name) ?? ''],
-    group: groups.get(String(row.category_id)) ?? '',
-    shift: 0,
-  }));
-  if (!listed) return undefined;
-  const known = listed.filter(({ guideId }) => guideId);
-  const step = Math.max(1, known.length / SAMPLED);
-  for (let at = 0; at < known.length; at += step) {
-    const { id } = known[Math.floor(at)]!;
-    if ((await server.guide(String(id), false))?.length) return 'by channel';
+  /** Notes of which streams asked for no guide has programmes. */
+  async #noteWithout(source: GuideSource, streamIds: readonly number[]) {
+    const records = this.#records();
+    const without = new Map<number, number>();
+    for (const id of streamIds) {
+      if (records.programmesOf(id) || records.isWithout(id)) continue;
+      const guides = source.guidesFor(id);
+      const unread = guides.filter((one) => !isRead(one, id, records));
+      if (unread.some(({ guide }) => !this.#isPausing(guide))) continue;
+      const isAnyRead = unread.length < guides.length;
+      const busy = unread.flatMap(({ guide }) => this.#busy.get(guide.host) ?? []);
+      if (busy.some(({ times }) => !isAnyRead || times <= MOST_FAILURES)) continue;
+      // A list can have a wrong address, but a server that refuses its own guide has none.
+      if (unread.length > 0 && !isAnyRead && this.playlist.type !== 'XTREAM') continue;
+      without.set(id, Date.now() - (unread.length > 0 ? KEPT_MS - RETRY_MS : 0));
+    }
+    await records.putWithout(without);
   }
-  return { guides: [server.guideAddress], listed };
 }
 
-const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({
-  title,
-  description,
-  start: new Date(start * 1000).toISOString(),
-  end: new Date(stop * 1000).toISOString(),
-});
+/** Whether it is known if the guide has the stream. */
+function isRead({ guide, isMeant }: PossibleGuide, id: number, { guides }: GuideRecords) {
+  const known = guides.get(guide.key);
+  return isYoungerThan(isMeant || known?.channels[id] ? KEPT_MS : LACKING_MS, known?.readAt ?? 0);
+}
+
+function noteFailure(failures: Map<string, Failures>, key: string) {
+  failures.set(key, { at: Date.now(), times: (failures.get(key)?.times ?? 0) + 1 });
+}

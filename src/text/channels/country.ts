@@ -220,6 +220,17 @@ export function countryOfChannel(name: string, group?: string | null, epgId?: st
   return NATIONAL_CHANNELS.find(([, pattern]) => pattern.test(channel))?.[0] ?? null;
 }
 
+/** The country that a file's name tells, with or without a number: "epg_ripper_FR1.xml.gz". */
+export function countryOfFile(path: string) {
+  const { codes, names } = places();
+  for (const word of wordsOf(normaliseChannelText(path.slice(path.lastIndexOf('/') + 1)))) {
+    const plain = word.replace(/\d+$/, '');
+    const country = codes.get(plain) ?? names.get(plain);
+    if (country) return country;
+  }
+  return null;
+}
+
 const plainText = (text: string) => normaliseChannelText(unifyDividers(text));
 
 /** A place without one country. */

@@ -1,0 +1,133 @@
+import { countryOfChannel, countryOfFile } from '#text/channels/country.ts';
+import { nonEmptyText } from '#text/row_values.ts';
+import { stableNumber } from '#text/stable_number.ts';
+import type { Playlist } from '../playlists.ts';
+import { M3uList } from '../provider_clients/m3u_list.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
+import type { GuideQuestion } from './guide_process.ts';
+
+/** Where a list names more guides, those that say nothing of a channel's country are not all tried. */
+const MOST_GUIDES = 20;
+/** So many channels show whether a server tells of single ones. */
+const SAMPLED = 6;
+
+export interface Guide {
+  readonly address: string;
+  /** Names its records. */
+  readonly key: string;
+  readonly host: string;
+  readonly country: string | null;
+}
+export interface PossibleGuide {
+  readonly guide: Guide;
+  /** Guides that the channel's own entry names have the lowest one, then come its country's, those without one, and all others. */
+  readonly rank: number;
+  /** Whether the channel should be in it. */
+  readonly isMeant: boolean;
+}
+export type ListedChannel = GuideQuestion['channels'][number] & {
+  readonly id: number;
+  /** In hours. */
+  readonly shift: number;
+  /** The addresses of the guides that its own entry names. */
+  readonly guides: readonly string[];
+};
+
+/** What a list says of its guides, and of the channels that they may have. */
+export class GuideSource {
+  readonly channels: ReadonlyMap<number, ListedChannel>;
+  readonly #guides = new Map<string, Guide>();
+  readonly #byCountry = new Map<string | null, Guide[]>();
+
+  constructor(addresses: Iterable<string>, channels: readonly ListedChannel[]) {
+    this.channels = new Map(channels.map((channel) => [channel.id, channel]));
+    for (const address of addresses) {
+      const key = keyOf(address);
+      if (this.#guides.has(key) || !URL.canParse(address)) continue;
+      const { host, pathname } = new URL(address);
+      const guide = { address, key, host, country: countryOfFile(pathname) };
+      this.#guides.set(key, guide);
+      const alike = this.#byCountry.get(guide.country);
+      if (alike) alike.push(guide);
+      else this.#byCountry.set(guide.country, [guide]);
+    }
+  }
+
+  /** Whether the list names more guides than anybody would read. */
+  get isLong() {
+    return this.#guides.size > MOST_GUIDES;
+  }
+
+  guide(key: string) {
+    return this.#guides.get(key);
+  }
+
+  /** The guides in which the channel may be, the likeliest first. */
+  guidesFor(id: number): PossibleGuide[] {
+    const channel = this.channels.get(id);
+    if (!channel) return [];
+    const country = countryOfChannel(channel.names[0] ?? '', channel.group, channel.guideId);
+    const ranks = [
+      channel.guides.flatMap((address) => this.#guides.get(keyOf(address)) ?? []),
+      (country && this.#byCountry.get(country)) || [],
+      (this.#byCountry.get(null) ?? []).slice(0, MOST_GUIDES),
+      this.isLong ? [] : this.#guides.values(),
+    ];
+    const possible = new Map<string, PossibleGuide>();
+    for (const [rank, guides] of ranks.entries())
+      for (const guide of guides)
+        if (!possible.has(guide.key))
+          possible.set(guide.key, { guide, rank, isMeant: rank < 2 || (rank === 2 && !this.isLong) });
+    return [...possible.values()];
+  }
+}
+
+/** Places in a list change, and addresses are too long for a record's name. */
+const keyOf = (address: string) => stableNumber(address).toString(36);
+
+/** Returns undefined when the list does not come, or does not come whole. */
+export async function listGuides(playlist: Playlist, signal: AbortSignal) {
+  const list = new M3uList(playlist, signal);
+  const guides = await list.guides();
+  // Most lists name none, and are not read any further.
+  const channels = guides?.addresses.length === 0 ? [] : await list.channels();
+  if (!guides || !channels) return undefined;
+  return new GuideSource(
+    [...guides.addresses, ...channels.flatMap((channel) => channel.guides)],
+    channels.map((channel) => ({
+      id: channel.id,
+      guideId: channel.guideId,
+      names: [channel.name, channel.guideName],
+      group: channel.group,
+      shift: channel.guideShift ?? guides.shift ?? 0,
+      guides: channel.guides,
+    })),
+  );
+}
+
+/**
+ * The guide of a large server has 300 MB, so it is only read when the server tells nothing of single channels. Some
+ * tell of them, and have none either.
+ */
+export async function serverGuide(playlist: Playlist, signal: AbortSignal) {
+  const server = new XtreamServer(playlist, signal);
+  const [rows, categories] = await Promise.all([server.items('live'), server.categories('live')]);
+  const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
+  const listed = rows?.map((row) => ({
+    id: Number(row.stream_id),
+    guideId: nonEmptyText(row.epg_channel_id) ?? '',
+    names: [nonEmptyText(row.name) ?? ''],
+    group: groups.get(String(row.category_id)) ?? '',
+    shift: 0,
+    guides: NONE_NAMED,
+  }));
+  if (!listed) return undefined;
+  const known = listed.filter(({ guideId }) => guideId);
+  const step = Math.max(1, known.length / SAMPLED);
+  for (let at = 0; at < known.length; at += step) {
+    const { id } = known[Math.floor(at)]!;
+    if ((await server.guide(String(id), false))?.length) return 'by channel';
+  }
+  return new GuideSource([server.guideAddress], listed);
+}
+const NONE_NAMED: readonly string[] = [];
