@@ -226,7 +226,8 @@ async function send({ address, headers = [] }: HttpRequest, signal: AbortSignal)
 
 /** Some providers send a list of pieces under the name of a film. */
 async function isPlaylist(reply: IncomingMessage) {
-  await once(reply, 'readable');
+  // Nothing ever becomes readable of an empty film.
+  await Promise.race([once(reply, 'readable'), once(reply, 'end')]);
   const start: Buffer | null = reply.read();
   if (start) reply.unshift(start);
   return start !== null && PLAYLIST.test(start.toString('latin1', 0, 100));

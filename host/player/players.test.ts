@@ -268,7 +268,8 @@ it.each([
   ['/status/403', /403 forbidden/i],
   ['/status/404', /404 not found.*failed to open/i],
   ['/pieces.m3u8', /failed to open segment|error when loading first segment/i],
-  ['/page', /format/i],
+  ['/page', /unrecognized file format$/],
+  ['/status/200', /unrecognized file format$/], // an empty film
   ['//127.0.0.1:9/live/user/secret/403.ts', /connection refused/i],
   ['//no-such-host.invalid/format', /failed to open/i],
 ])('tells why %s cannot be played, without its address', async (path, cause) => {
