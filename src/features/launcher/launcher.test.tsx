@@ -345,6 +345,8 @@ it.each([false, true])(
     });
     await elsewhere.leaveAt(4);
     const episode = await start(seriesOf(services));
+    // The active playlist has a film and a series of the same numbers.
+    for (const { launch } of [elsewhere, episode]) expect(await launch.resolveSame!()).toBe(launch.streamUrl);
     expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
     await episode.leaveAt(2);
     expect(services.watchProgress.continueWatchingItems).toMatchObject([{ title: 'Bridge' }]);

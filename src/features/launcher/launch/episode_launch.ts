@@ -131,6 +131,7 @@ export class EpisodePlayback {
             async (id) => (await versions.versionDetail(id))?.episodesBySeason.get(episode.season) ?? null,
           ),
       lateSeriesDetail: located.then((id) => this.#detailOf(id)),
+      resolveSame: () => this.#addressOf(this.#playing.episode),
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
       prefetchEpisode: (next) => this.#prefetch(this.#locate(next).episode),
       isDownload: (address) => [...this.#downloads.values()].some(({ filePath }) => filePath === address),

@@ -247,6 +247,7 @@ async function launchOf(
     versionLabel: versions.find((version) => version.id === streamId)?.quality,
     resolveVersionUrl: (id, containerExtension) =>
       locator.addressOf(
+    resolveSame: () => locator.addressOf(playing),
         replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension },
       ),
     async findReplacement() {
@@ -259,7 +260,7 @@ async function launchOf(
       return address;
     },
     onVersionChanged({ id, containerExtension }) {
-      playing = { ...playing, item: listedItem(context, id), containerExtension };
+      playing = replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension };
       // The page first: it has nothing to load again when it hears of the choice.
       context.onVersionChanged?.(id);
       services.versionChoices.pinVersion(film, id);

@@ -297,7 +297,7 @@ export class PlayerEngine extends ChangeNotifier {
     this.tracks.add(NOTHING);
     if (++this.#crashes > MOST_CRASHES) {
       this.#isGone = true;
-      return this.errors.add(streamError({ message: 'the player crashed' }));
+      return this.errors.add({ kind: 'crashed', message: 'the player crashed', refusal: null });
     }
     log('crashed, started again');
     this.#replacePlayer();

@@ -78,13 +78,20 @@ interface VersionedLaunch extends TitleLaunch {
   /** The id of the playing version, when it is not known yet at launch. */
   readonly lateVodStreamId?: Promise<number | null> | undefined;
   /**
-   * Returns the address of the film, or of the playing episode, in another version; null when there is none.
+   * Returns today's address of exactly what plays; null when there is none. The links of some providers expire. Absent
+   * for a bare address.
+   */
+  readonly resolveSame?: (() => Promise<string | null>) | undefined;
+  /**
+   * For the menu of versions: returns the address of the film, or of the playing episode, in that version; null when
+   * there is none.
    */
   readonly resolveVersionUrl?:
     | ((streamId: number, containerExtension: string) => Promise<string | null>)
     | undefined;
   /**
-   * Called after a version switch has succeeded. `resolveVersionUrl` is also called for attempts that fail.
+   * Called after a version switch has succeeded, with the container in which the version has opened.
+   * `resolveVersionUrl` is also called for attempts that fail.
    */
   readonly onVersionChanged?: ((version: FilmVersion) => void) | undefined;
 }

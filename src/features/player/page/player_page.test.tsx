@@ -77,6 +77,7 @@ it('keeps the place when the player crashes twice, and when the film ends too ea
   expect(page.parts.seek.view).toEqual({ landingSeconds: null, undoSeconds: null });
 
   page.parts.seek.to(3000);
+  await seconds(0);
   players.tell({ kind: 'position', seconds: 3000 }, { kind: 'error', message: 'incomplete film' });
   expect(page.view.errorMessage).toBe('playerControls.incompleteFilm');
   page.exitPlayer();

@@ -15,6 +15,7 @@ export class ResumePosition implements PlayerPart {
   #place: ViewersPlace;
   #durationSeconds = 0;
   #isUnseekable = false;
+  #openedAtSeconds = 0;
 
   constructor(private readonly page: PlayerScreenState) {
     this.#place = new ViewersPlace((page.vodLaunch?.startPositionMs ?? 0) / 1000);
@@ -43,18 +44,40 @@ export class ResumePosition implements PlayerPart {
       this.#isUnseekable = true;
       this.#place.withdrawSeek();
     });
-    page.listen(engine.errors, ({ kind }) => kind === 'incomplete' && this.#place.leaveMissingPlace());
+  }
+
+  /** Where the stream was to begin. */
+  get openedAtSeconds() {
+    return this.#openedAtSeconds;
+  }
+
+  /** Whether the player has yet to show the place that the viewer has jumped to. */
+  get isAfterJump() {
+    return this.#place.beforeSeek !== null;
+  }
+
+  /** Call when the film turns out to end before the viewer's place. */
+  leaveMissingPlace() {
+    this.#place.leaveMissingPlace();
   }
 
   /** Call when another stream is opened. */
   beginAt(seconds: number) {
     this.#place = new ViewersPlace(seconds);
+    this.#openedAtSeconds = seconds;
     this.#durationSeconds = 0;
     this.#isUnseekable = false;
   }
 
   openFirst() {
     this.openAt(this.page.launch.streamUrl, this.positionSeconds);
+  }
+
+  /** Opens the same film at the viewer's place. If that is missing there, too, they return to where they jumped from. */
+  reopen(address: string) {
+    const { seconds, beforeSeek } = this.#place;
+    this.openAt(address, seconds);
+    this.#place = new ViewersPlace(seconds, beforeSeek);
   }
 
   openAt(address: string, seconds: number) {

@@ -21,13 +21,19 @@ export class ViewersPlace {
   #strayFrom: number | null = null;
   #last: number | null = null;
 
-  constructor(openedAtSeconds: number) {
+  /** `beforeSeek`: for a film that is opened again where the viewer has just jumped to. */
+  constructor(openedAtSeconds: number, beforeSeek: number | null = null) {
     this.#seconds = openedAtSeconds;
     this.#target = openedAtSeconds;
+    this.#beforeSeek = beforeSeek;
   }
 
   get seconds() {
     return this.#seconds;
+  }
+  /** Where the viewer has jumped from; null once playback has gone on since. */
+  get beforeSeek() {
+    return this.#beforeSeek;
   }
 
   /** The viewer seeks. */

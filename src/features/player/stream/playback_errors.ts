@@ -34,9 +34,11 @@ export class PlaybackErrors implements PlayerPart {
       // Neither the provider nor the film is to blame.
       if (error.kind === 'no-player') return missingPlayer.show('errors.noPlayer', error.message);
       if (error.kind === 'old-player') return missingPlayer.show('errors.oldPlayer', null);
-      if (!this.page.isLive) this.page.services.containerExtensions.forget(this.page.address);
+      if (vodStream.isNoFilm(error)) this.page.services.containerExtensions.forget(this.page.address);
       if (this.#takeError) this.#takeError(error);
-      else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
+      else if (liveStream.isSearching || vodStream.isResolving) return;
+      else if (this.page.isLive) this.#tellViewer(error);
+      else void this.#recover(error);
     });
     this.page.listen(this.page.engine.playing, (isPlaying) => {
       if (isPlaying) this.#startAfresh();
@@ -145,21 +147,23 @@ export class PlaybackErrors implements PlayerPart {
     this.#awaySince = null;
   }
 
-  #handleError(error: PlayerError) {
-    const { kind, message, refusal } = error;
+  async #recover(error: PlayerError) {
+    const { vodStream, resume } = this.page.parts;
+    if (await vodStream.recover(error)) return;
+    if (error.kind === 'incomplete') resume.leaveMissingPlace();
+    this.#tellViewer(error);
+  }
+
+  #tellViewer({ kind, message, refusal }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
-    const { vodStream } = page.parts;
-    if (vodStream.openFallback()) return;
-    if (vodStream.openRenewed(refusal, () => this.#handleError(error))) return;
-    if (vodStream.openReplaced(refusal?.status, () => this.#handleError(error))) return;
     // For these the provider has nothing to add.
     const known =
       kind === 'closed'
         ? 'errors.hostAway'
         : kind === 'incomplete'
           ? 'playerControls.incompleteFilm'
-          : page.playsDownload && 'playerControls.playbackError';
+          : (page.playsDownload || (kind === 'crashed' && !isLive)) && 'playerControls.playbackError';
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);

@@ -87,9 +87,9 @@ export class VersionSwitch implements PlayerPart {
     this.#showVersion(version.id);
     const outcome = await trial;
     if (outcome === 'superseded') return;
-    if (outcome === 'playing') {
+    if (typeof outcome !== 'string') {
       this.#confirmedId = version.id;
-      launch.onVersionChanged?.(version);
+      launch.onVersionChanged?.(outcome);
       return page.show({ isLoading: false });
     }
     if (outcome === 'missing') this.#withdraw(version);

@@ -150,50 +150,6 @@ it("looks once for a film whose old link leads nowhere, and goes on at the viewe
   expect(findReplacement).toHaveBeenCalledOnce();
 });
 
-describe('a film that is refused after it has played', () => {
-  async function refused(link: string, status = 403, isInUse = false) {
-    const resolveVersionUrl = vi.fn(async () => link);
-    const opened = await watch({ kind: 'film', filmId: 1, streamUrl: 'old', resolveVersionUrl });
-    await opened.plays(0);
-    opened.at(200);
-    const refuse = async () => {
-      opened.players.tell({ kind: 'error', message: 'refused', status, isInUse });
-      await seconds(0);
-    };
-    await refuse();
-    return { ...opened, refuse, resolveVersionUrl };
-  }
-
-  it('goes on at its place with a new link, once until the next picture', async () => {
-    const { page, opens, refuse, plays, resolveVersionUrl } = await refused('new');
-    expect([opens().at(-1), page.view.errorMessage]).toEqual(['new at 200', null]);
-    await refuse();
-    expect(page.view.errorMessage).not.toBeNull();
-    expect(resolveVersionUrl).toHaveBeenCalledOnce();
-    page.retry();
-    await plays(200);
-    resolveVersionUrl.mockResolvedValue('newest');
-    await refuse();
-    expect(opens().at(-1)).toBe('newest at 200');
-  });
-
-  it.each([
-    ['the link is still the same', 'old', 403, false],
-    ['another device has the connection', 'new', 458, true],
-  ])('stays on its error when %s', async (_case, link, status, isInUse) => {
-    const { page, opens } = await refused(link, status, isInUse);
-    expect(opens()).toEqual(['old']);
-    expect(page.view.errorMessage).not.toBeNull();
-  });
-
-  it('is opened by a new link after a crash of the player, too', async () => {
-    const { players, opens } = await refused('new', 458);
-    players.tell({ kind: 'crashed' });
-    await seconds(0);
-    expect(opens().at(-1)).toBe('new at 200');
-  });
-});
-
 describe('episodes', () => {
   it('plays the last of two quick picks, and never reports the old position for the new episode', async () => {
     const { page, resolveEpisodeUrl, opens, told, at, plays } = await watchSeries();
@@ -322,23 +278,6 @@ describe('episodes', () => {
   });
 });
 
-it('asks for the file again after a film has failed, because it may be served under another ending', async () => {
-  const forget = vi.fn();
-  const resolveFilmStreamUrl = vi.fn(async () => 'http://tv.example/1.mkv');
-  const film: Partial<PlayerLaunch> = { filmId: 1, playlistId: 'home', containerExtension: 'avi' };
-  const { page, fails, opens } = await watch(film, {
-    containerExtensions: { forget },
-    streamAddresses: { resolveFilmStreamUrl },
-    playlists: { activePlaylist: { id: 'home' }, accountOf: () => undefined },
-  });
-  await fails();
-  expect(forget).toHaveBeenCalledWith('http://tv.example/1');
-  page.retry();
-  await seconds(0);
-  expect(resolveFilmStreamUrl).toHaveBeenCalledWith(1, 'avi', undefined);
-  expect(opens().at(-1)).toBe('http://tv.example/1.mkv');
-});
-
 describe('the skip button and the up-next card', () => {
   it('follow the position, and a dismissed card makes the end close the player', async () => {
     const { page, players, at, ends, close, opens } = await watchSeries();
@@ -391,6 +330,7 @@ describe('the skip button and the up-next card', () => {
 
 describe('versions', () => {
   async function watchFilm(
+    resolveSame?: () => Promise<string>,
     resolve = async (id: number, container: string): Promise<string | null> => `${id}.${container}`,
   ) {
     const onVersionChanged = vi.fn();
@@ -399,6 +339,7 @@ describe('versions', () => {
       streamUrl: '1.mp4',
       versions: [UHD, FHD, SD],
       versionStreamId: 1,
+      resolveSame,
       resolveVersionUrl: resolve,
       onVersionChanged,
     });
@@ -415,7 +356,7 @@ describe('versions', () => {
     await plays(200);
     expect(opens()).toEqual(['1.mp4', '2.mp4 at 200', '2.mkv at 200', '2.ts at 200']);
     expect(page.view).toMatchObject({ errorMessage: null, isLoading: false, versionLabel: 'FHD' });
-    expect(onVersionChanged).toHaveBeenCalledExactlyOnceWith(FHD);
+    expect(onVersionChanged).toHaveBeenCalledExactlyOnceWith({ ...FHD, containerExtension: 'ts' });
     expect(reportFailed).not.toHaveBeenCalled();
 
     await fails();
@@ -435,9 +376,17 @@ describe('versions', () => {
 
   it('asks a portal once for a version that does not play, and then for another link to the last one', async () => {
     let link = 0;
+    const resolveSame = () => resolveVersionUrl(1);
     const resolveVersionUrl = async (id: number) => `${id}, link ${++link}`;
     const { page, fails, plays, opens } = await watch(
-      { kind: 'film', streamUrl: '1', versions: [UHD, FHD], versionStreamId: 1, resolveVersionUrl },
+      {
+        kind: 'film',
+        streamUrl: '1',
+        versions: [UHD, FHD],
+        versionStreamId: 1,
+        resolveVersionUrl,
+        resolveSame,
+      },
       { activeProvider: { client: { hasExactAddresses: true } } },
     );
     await plays(200);
@@ -450,8 +399,8 @@ describe('versions', () => {
 
   it('retries with a fresh address, at the position from before the failures', async () => {
     let link = 0;
-    const { page, players, fails, opens } = await watchFilm(async () => `link ${++link}`);
-    players.tell({ kind: 'error', message: 'connection lost' });
+    const { page, players, fails, opens } = await watchFilm(undefined, async () => `link ${++link}`);
+    players.tell({ kind: 'error', message: 'incomplete film' });
     page.retry();
     expect(page.view).toMatchObject({ errorMessage: null, isLoading: true });
     await fails();

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { FilmVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
@@ -13,6 +14,9 @@ const LOADING_LIMIT_MS = 12_000;
 const TRY_MS = 8000;
 /** Providers do not always serve a version in the container that they announce. */
 const USUAL_CONTAINERS = ['mkv', 'mp4', 'ts'];
+/** A film that goes on by itself comes to rest after so many new addresses that have played within this time. */
+const MOST_RENEWED = 3;
+const REST_WITHIN_MS = 10 * MINUTE_MS;
 
 /**
  * Every stream of a film or series, apart from the first, is opened through this part: another episode, another
@@ -23,7 +27,16 @@ export class VodStream implements PlayerPart {
   readonly #launch: FilmLaunch | EpisodeLaunch | null;
   readonly #requests = new Latest();
   #isResolving = false;
-  #hasLookedAgain = false;
+  #hasLookedForReplacement = false;
+  /** When this stream was opened again; null for one that the viewer has chosen. */
+  #renewedAtMs: number | null = null;
+  /** When those were opened again that have played since. */
+  #played: number[] = [];
+  /** When the viewer last jumped, played on after a pause or tapped "Try again". */
+  #viewerActedAtMs = Number.NEGATIVE_INFINITY;
+  #isPaused = false;
+  /** The downloaded copy of what was launched. */
+  #copy: string | undefined;
   /** Where the film or episode was found last. A version that is only tried does not count. */
   #address: string;
   /** The container in which it opened. */
@@ -34,6 +47,24 @@ export class VodStream implements PlayerPart {
     this.#launch = launch.kind === 'film' || launch.kind === 'episode' ? launch : null;
     this.#address = launch.streamUrl;
     this.#containerExtension = this.#launch?.containerExtension ?? 'mp4';
+    this.#copy = this.#launch?.fallbackAddress;
+  }
+
+  start() {
+    const { page } = this;
+    if (!this.#launch) return;
+    page.listen(page.engine.seeks, (seconds) => {
+      // The page itself seeks where a server has ignored the start.
+      if (seconds !== page.parts.resume.openedAtSeconds) this.#noteViewer();
+    });
+    page.listen(page.engine.playing, (isPlaying) => {
+      if (isPlaying && this.#isPaused) this.#noteViewer();
+      this.#isPaused = !isPlaying && page.view.isVideoReady;
+    });
+  }
+
+  beforeOpening() {
+    this.#isPaused = false;
   }
 
   /** True while the next address is being resolved. Errors of the old stream no longer matter then. */
@@ -53,15 +84,21 @@ export class VodStream implements PlayerPart {
     );
     if (!request.isCurrent) return true;
     if (!address) return false;
-    await this.#open(request, address, onFound());
+    this.#copy = undefined;
+    this.#renewedAtMs = null;
+    this.#address = address;
+    this.#openAt(address, onFound());
+    await this.#endLoading(request);
     return true;
   }
 
   /**
    * Opens another version at the viewer's place, in several containers if need be. Its failure is not shown or reported.
-   * 'missing': it has no address. After that and after 'failed', call `openAgain`.
+   * Returns the version with the container in which it plays. 'missing': it has no address. After that and after
+   * 'failed', call `openAgain`.
    */
-  async tryVersion({ id, containerExtension }: FilmVersion) {
+  async tryVersion(version: FilmVersion) {
+    const { id, containerExtension } = version;
     const { services, isOfActivePlaylist, parts } = this.page;
     const request = this.#begin();
     const tried = new Set<string>();
@@ -77,7 +114,8 @@ export class VodStream implements PlayerPart {
       if (!isPlaying) continue;
       this.#address = address;
       this.#containerExtension = container;
-      return 'playing';
+      this.#renewedAtMs = null;
+      return { ...version, containerExtension: container };
     }
     return tried.size > 0 ? 'failed' : 'missing';
   }
@@ -89,11 +127,12 @@ export class VodStream implements PlayerPart {
     this.page.show({ isLoading: false, errorMessage });
   }
 
-  /** Opens the same film or episode at the viewer's place. */
+  /** Opens the same film or episode at the viewer's place, because they ask for it. */
   async openAgain() {
+    this.#noteViewer();
     const request = this.#begin();
-    const address = await freshAddress(() => this.#findSame(), this.#address);
-    if (request.isCurrent) await this.#open(request, address, this.page.parts.resume.positionSeconds);
+    const address = await freshAddress(() => this.#resolveSame(), this.#address);
+    if (request.isCurrent) await this.#openRenewed(request, address);
   }
 
   /** Where to go on after a crash. */
@@ -101,77 +140,98 @@ export class VodStream implements PlayerPart {
     const { address, opening, parts } = this.page;
     // A version that is only tried is not found by what plays.
     if (address !== this.#address) return { address, startSeconds: parts.resume.positionSeconds };
-    const found = await freshAddress(() => this.#findSame(), address);
+    const found = await freshAddress(() => this.#resolveSame(), address);
     if (opening.isCurrent) this.#address = found;
     return { address: found, startSeconds: parts.resume.positionSeconds };
   }
 
-  /** Opens the downloaded copy when the stream has shown no picture. Returns false if there is none. */
-  openFallback() {
-    const { view, address, parts } = this.page;
-    const fallback = this.#launch?.fallbackAddress;
-    if (!fallback || fallback === address || view.isVideoReady) return false;
-    void this.#open(this.#begin(), fallback, parts.resume.positionSeconds);
-    return true;
+  /** Whether the provider has no film at this address: it says so, or sends something else in its place. */
+  isNoFilm({ kind, refusal }: PlayerError) {
+    if (this.page.isLive) return false;
+    return kind === 'unreadable' || (refusal !== null && meaningOfRefusal(refusal.status) === 'missing');
   }
 
   /**
-   * Looks for another link when the provider refuses a film that has played, for example after a long pause: the old one
-   * has expired. Returns false if that cannot be the reason. Calls `onSame` when there is no other.
+   * Goes on by itself after a loss, in the first way that leads to another address. Returns false if there is none, so
+   * that the viewer has to be told. An address that has failed is never opened again: strict providers lock out whoever
+   * comes back after a refusal.
    */
-  openRenewed(refusal: PlayerError['refusal'], onSame: () => void) {
-    const { isLive, view } = this.page;
-    if (isLive || !refusal || !view.isVideoReady) return false;
-    // Two devices would push each other out for ever.
-    if (meaningOfRefusal(refusal.status, refusal.isInUse) === 'inUse') return false;
-    const old = this.#address;
-    void this.#openOther(async () => {
-      const found = await this.#findSame();
-      return found === old ? null : (found ?? null);
-    }, onSame);
-    return true;
-  }
-
-  /**
-   * Looks once for a film whose file the provider has replaced: its old link is made all the same, and leads nowhere.
-   * Returns false if that cannot be the reason. Calls `onMissing` when the film is not found.
-   */
-  openReplaced(status: number | undefined, onMissing: () => void) {
-    const { launch, view } = this.page;
-    const isMissing = status !== undefined && meaningOfRefusal(status) === 'missing';
-    if (launch.kind !== 'film' || !launch.findReplacement || !isMissing || view.isVideoReady) return false;
-    if (this.#hasLookedAgain) return false;
-    this.#hasLookedAgain = true;
-    void this.#openOther(launch.findReplacement, onMissing);
-    return true;
+  async recover(error: PlayerError) {
+    const { view } = this.page;
+    if (this.#renewedAtMs !== null && view.isVideoReady) this.#played.push(this.#renewedAtMs);
+    const ways = this.#waysAfter(error);
+    if (ways.length === 0) return false;
+    const former = this.#address;
+    const request = this.#begin();
+    this.page.show({ isVideoReady: false });
+    for (const find of ways) {
+      const address = await findOrNull(find);
+      if (!request.isCurrent) return true;
+      if (!address || address === former) continue;
+      void this.#openRenewed(request, address);
+      return true;
+    }
+    this.#isResolving = false;
+    return false;
   }
 
   dispose() {
     this.#requests.cancel();
   }
 
-  async #openOther(find: () => Promise<string | null>, onMissing: () => void) {
-    const request = this.#begin();
-    this.page.show({ isVideoReady: false });
-    const address = await findOrNull(find);
-    if (!request.isCurrent) return;
-    if (address) return this.#open(request, address, this.page.parts.resume.positionSeconds);
-    this.#isResolving = false;
-    onMissing();
+  #waysAfter(error: PlayerError) {
+    const { launch, view, playsDownload } = this.page;
+    const ways: (() => Promise<string | null> | undefined)[] = [];
+    if (playsDownload) return ways;
+    const copy = this.#copy;
+    if (copy && !view.isVideoReady) ways.push(async () => copy);
+    // Two devices would push each other out for ever.
+    const sinceMs = Math.max(this.#viewerActedAtMs, performance.now() - REST_WITHIN_MS);
+    if (this.#played.filter((atMs) => atMs > sinceMs).length >= MOST_RENEWED) return ways;
+    const isMissing = this.#isMissing(error);
+    const isSecond = this.#renewedAtMs !== null && !view.isVideoReady;
+    const mayHaveMoved = isMissing || this.#mayHaveExpired(error);
+    if (mayHaveMoved && !isSecond && this.#launch?.resolveSame) ways.push(() => this.#resolveSame());
+    const { findReplacement } = launch.kind === 'film' ? launch : {};
+    if (isMissing && findReplacement && !this.#hasLookedForReplacement)
+      ways.push(() => {
+        this.#hasLookedForReplacement = true;
+        return findReplacement();
+      });
+    return ways;
+  }
+
+  /** Null for a stream that the backend locates. */
+  get #client() {
+    const { isOfActivePlaylist, services } = this.page;
+    return isOfActivePlaylist ? services.activeProvider.client : null;
+  }
+
+  /** Where the ending of an address is a guess, an empty file can stand in for "not found". */
+  #isMissing(error: PlayerError) {
+    const mayBeOtherFile = !this.page.view.isVideoReady && !this.#client?.hasExactAddresses;
+    return this.isNoFilm(error) && (error.kind !== 'unreadable' || mayBeOtherFile);
+  }
+
+  /** Whether a film that has played may go on at another address. */
+  #mayHaveExpired({ kind, refusal }: PlayerError) {
+    const { view, parts } = this.page;
+    const client = this.#client;
+    // The host may take a web page in place of a film for its end.
+    if (kind === 'incomplete') return (client?.linksExpire ?? true) && parts.resume.isAfterJump;
+    if (kind !== 'stream' && kind !== 'unreadable') return false;
+    if (refusal && meaningOfRefusal(refusal.status, refusal.isInUse) === 'inUse') return false;
+    // An M3U list is read anew from time to time. Other exact addresses are links that expire.
+    return view.isVideoReady && (client?.hasExactAddresses ?? true);
   }
 
   /** Returns nothing for a bare address, and for a download that the launch has named. */
-  #findSame() {
-    const { launch, view, services } = this.page;
-    if (this.#address === this.#launch?.fallbackAddress) return undefined;
-    if (launch.kind === 'episode') return view.episode ? launch.resolveEpisodeUrl?.(view.episode) : undefined;
-    if (launch.kind !== 'film') return undefined;
-    const streamId = view.versionStreamId ?? launch.filmId;
-    if (streamId === undefined) return undefined;
-    const containerExtension = this.#containerExtension;
-    if (launch.resolveVersionUrl) return launch.resolveVersionUrl(streamId, containerExtension);
-    const item = launch.playlistId && { playlistId: launch.playlistId, id: String(streamId) };
-    return item ? services.streamLocator.addressOf({ kind: 'movie', item, containerExtension }) : undefined;
+  #resolveSame() {
+    return this.#address === this.#launch?.fallbackAddress ? undefined : this.#launch?.resolveSame?.();
+  }
+
+  #noteViewer() {
+    this.#viewerActedAtMs = performance.now();
   }
 
   /** Saves the position, shows the loading state and supersedes any switch that is still running. */
@@ -185,10 +245,16 @@ export class VodStream implements PlayerPart {
     return request;
   }
 
-  /** Opens the stream and ends the loading state when it plays. A failure shows the error panel. */
-  async #open(request: PendingRequest, address: string, startSeconds: number) {
+  /** Opens the same film or episode at the viewer's place. */
+  async #openRenewed(request: PendingRequest, address: string) {
     this.#address = address;
-    this.#openAt(address, startSeconds);
+    this.#renewedAtMs = performance.now();
+    this.#openAt(address, null);
+    await this.#endLoading(request);
+  }
+
+  /** Ends the loading state when the stream plays. A failure shows the error panel. */
+  async #endLoading(request: PendingRequest) {
     await this.#untilPlaying(request, LOADING_LIMIT_MS);
     if (request.isCurrent) this.page.show({ isLoading: false });
   }
@@ -206,10 +272,13 @@ export class VodStream implements PlayerPart {
     return isPlaying;
   }
 
-  #openAt(address: string, startSeconds: number) {
+  /** `startSeconds`: null for the viewer's place in the same film. */
+  #openAt(address: string, startSeconds: number | null) {
+    const { resume } = this.page.parts;
     this.#isResolving = false;
     this.page.show({ isVideoReady: false });
-    this.page.parts.resume.openAt(address, startSeconds);
+    if (startSeconds === null) resume.reopen(address);
+    else resume.openAt(address, startSeconds);
   }
 
   /** Waits for the first frame. The end of buffering would not do, because a failed opening also ends it. */
