@@ -99,6 +99,21 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   ]);
 });
 
+it('reads the guides of a first line that is longer than what else is read', async () => {
+  const guides = Array.from(
+    { length: 250 },
+    (_, at) => `http://guides.example/files/the_guide_of_country_${at}.xml`,
+  );
+  await using server = await startRawServer((socket) =>
+    socket.once('data', async () => {
+      const list = `#EXTM3U url-epg="${guides.join(',')}"\n${entry('One', 'http://h/1')}`;
+      socket.write(`HTTP/1.1 200 OK\r\n\r\n${list.slice(0, 9000)}`);
+      setTimeout(() => socket.end(list.slice(9000)), 50);
+    }),
+  );
+  expect((await new M3uList({ url: server.address }).guides())?.addresses).toEqual(guides);
+});
+
 it('does not take the playlist of a single stream for a list', async () => {
   await using server = await serve('#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\nhttp://h/1.ts\n');
   expect(await new M3uList({ url: server.address }).check()).toMatchObject({ statusReason: 'no_playlist' });

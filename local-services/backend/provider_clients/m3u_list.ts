@@ -36,6 +36,8 @@ import {
 
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
+/** Some lists name hundreds of guides in their first line. */
+const LONGEST_FIRST_LINE = 2 ** 20;
 const TITLES_AT_ONCE = 250;
 const NO_GUIDES: readonly string[] = [];
 const GUIDE_NAME = /\btvg-name="([^"]*)"/;
@@ -117,8 +119,8 @@ export class M3uList implements ProviderClient {
     for await (const piece of textOf(await unpacked(body))) {
       start += piece;
       const hasLine = /\S.*\n/.test(start);
-      if (start.length >= FIRST_CHARACTERS || (hasLine && guideAddresses(firstLineOf(start)).length > 0))
-        break;
+      if (start.length >= (hasLine ? FIRST_CHARACTERS : LONGEST_FIRST_LINE)) break;
+      if (hasLine && guideAddresses(firstLineOf(start)).length > 0) break;
     }
     const isWebPage = start.trimStart().startsWith('<');
     return isWebPage

@@ -119,13 +119,20 @@ it('finds the channels for adults that the portal leaves out of its whole list',
 it('asks for a link only where a channel has no address of its own', async () => {
   const rows = [
     { id: '1', name: 'Arena', cmd: 'ffmpeg http://tv.example/1.ts', logo: 'logos/1.png' },
-    { id: 'two', name: 'Bravo', cmd: 'ffmpeg http://tv.example/2.ts', use_http_tmp_link: '1' },
+    {
+      id: 'two',
+      name: 'Bravo',
+      cmd: 'ffmpeg http://tv.example/2.ts',
+      use_http_tmp_link: '1',
+      logo: '5624.png',
+    },
     { id: '3', name: 'Charlie', cmd: 'ffmpeg http://tv.example/3.ts', use_load_balancing: 1 },
   ];
   provider.weather.on('get_all_channels', { body: JSON.stringify({ js: { data: rows } }) });
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffrt http://localhost/made?a=1"}}' });
   const [arena, ...linked] = (await client.portalAllChannelsOnce())!;
   expect(arena!.logo).toBe(`${provider.address}/stalker_portal/logos/1.png`);
+  expect(linked[0]!.logo).toBe(`${provider.address}/stalker_portal/misc/logos/320/5624.png`);
   expect(await client.liveStreamUrl(arena!.streamId)).toBe('http://tv.example/1.ts');
   for (const { streamId } of linked)
     expect(await client.liveStreamUrl(streamId)).toBe(`${provider.address}/made?a=1`);

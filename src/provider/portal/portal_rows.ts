@@ -35,7 +35,7 @@ export type ChannelCommand = readonly [streamId: number, command: string, isTemp
 export const channelRowOf = (row: Row, endpoint: PortalEndpoint): LiveRow => ({
   ...rowOf(row),
   stream_id: numberOfId(row.id),
-  stream_icon: pictureOf(row.logo, endpoint),
+  stream_icon: logoOf(row.logo, endpoint),
   category_id: textOf(row.tv_genre_id),
   epg_channel_id: textOf(row.xmltv_id),
   // Neither the device nor the backend can play a portal's archive.
@@ -168,6 +168,12 @@ function secondsOf(time: unknown) {
   if (text === null || /^\d+$/.test(text)) return text;
   const at = Date.parse(`${text.trim().replace(' ', 'T')}Z`);
   return Number.isNaN(at) ? null : String(at / 1000);
+}
+
+/** Many portals name only the file: "5624.png". */
+function logoOf(value: unknown, endpoint: PortalEndpoint) {
+  const logo = textOf(value)?.trim();
+  return pictureOf(logo && !logo.includes('/') ? `misc/logos/320/${logo}` : logo, endpoint);
 }
 
 function pictureOf(value: unknown, { portalRoot }: PortalEndpoint) {

@@ -25,6 +25,10 @@ const AT_END = /(?<![\s\-–—:|._([])[\s\-–—:|._([]+$/;
 /** "S.W.A.T." keeps its last full stop. */
 const ACRONYM = /(?:^|[\s.])\p{L}$/u;
 const FILM_EXTENSIONS = new Set(['mkv', 'mp4', 'avi']);
+const CHANNEL_EXTENSIONS = new Set(['ts', 'm3u8']);
+const EQUALS = byteOf('=');
+const TYPE = 'tvg-type=';
+const FILM_TYPE = TextBytes.of(`${TYPE}"movie"`);
 
 /** "S01E02", "T01E02" */
 const SEASON_LETTERS = new Set(['s', 'S', 't', 'T'].map(byteOf));
@@ -43,7 +47,7 @@ const LIVE = { kind: 'live' } as const;
 const FILM = { kind: 'film' } as const;
 
 /** Playlists mix everything. What an entry is shows in its address and, for episodes, in its name. */
-export function entryKind({ name, group, address }: Pick<M3uEntry, 'name' | 'group' | 'address'>): EntryKind {
+export function entryKind({ name, group, address, facts }: M3uEntry): EntryKind {
   const { folder, extension } = address;
   const clear = mayHaveMark(name) ? findClearEpisodeMark(name.toString()) : null;
   if (clear) return markedEpisode(name.toString(), group, clear);
@@ -54,8 +58,17 @@ export function entryKind({ name, group, address }: Pick<M3uEntry, 'name' | 'gro
     const numbered = splitEpisodeNumber(series);
     return { kind: 'episode', series, season: 1, episode: null, title: null, numbered };
   }
-  if (folder.kind !== 'movie' && !FILM_EXTENSIONS.has(extension)) return LIVE;
+  if (folder.kind !== 'movie' && !FILM_EXTENSIONS.has(extension)) {
+    const saysNothing = folder.kind === null && !CHANNEL_EXTENSIONS.has(extension);
+    if (!saysNothing || !isCalledFilm(facts)) return LIVE;
+  }
   return name.length > 0 && isDigit(name.at(0)) ? (episodeOfGroup(name.toString(), group) ?? FILM) : FILM;
+}
+
+function isCalledFilm(facts: TextBytes) {
+  for (let at = facts.indexOf(EQUALS); at >= 0; at = facts.indexOf(EQUALS, at + 1))
+    if (facts.hasAt(at + 1 - TYPE.length, FILM_TYPE)) return true;
+  return false;
 }
 
 /** "01 Chico Bento" in the group "Chico Bento" */

@@ -43,6 +43,17 @@ it.each([
 });
 
 it.each([
+  ['logo="http://l/1.png"', 'http://l/1.png'],
+  ['logo="http://l/1.png" tvg-logo="http://l/2.png"', 'http://l/2.png'],
+  ['tvg-logo="" logo="http://l/1.png"', 'http://l/1.png'],
+  ['group-logo="http://l/1.png"', ''],
+  ["logo='http://l/1.png' group-title='A'", 'http://l/1.png'],
+])('finds the logo in %s', async (facts, logo) => {
+  const [entry] = await entriesOf(`#EXTINF:-1 ${facts},One\nhttp://h/1.ts`);
+  expect(entry!.logo.toString()).toBe(logo);
+});
+
+it.each([
   ['#EXTM3U tvg-shift=-2 url-tvg="http://g/"', -2],
   ['#EXTINF:-1 tvg-shift="+5.5" group-title="A",One', 5.5],
   ["#EXTM3U url-tvg='http://g/' tvg-shift='1'", 1],
@@ -74,6 +85,17 @@ it.each([
   ['http://h/u/p/5', 'Class1E2 news', 'live'],
 ])('takes %s, "%s" for %s', async (address, name, kind) => {
   const [entry] = await entriesOf(`#EXTINF:-1,${name}\n`, address);
+  expect(entryKind(entry!).kind).toBe(kind);
+});
+
+it.each([
+  ['http://h/u/p/5', 'film'],
+  ['http://h/watch?v=5', 'film'],
+  ['http://h/live/u/p/5', 'live'],
+  ['http://h/u/p/5.ts', 'live'],
+  ['http://h/5.m3u8?a=b', 'live'],
+])('takes %s for a %s if the list calls it a film', async (address, kind) => {
+  const [entry] = await entriesOf(`#EXTINF:-1 tvg-id="a" tvg-type="movie" group-title="A",One\n`, address);
   expect(entryKind(entry!).kind).toBe(kind);
 });
 

@@ -13,6 +13,8 @@ const FACTS_LINE = TextBytes.of('#EXTINF:');
 const GROUP_LINE = TextBytes.of('#EXTGRP:');
 const NAME = TextBytes.of('tvg-name=');
 const LOGO = TextBytes.of('tvg-logo=');
+/** Without the blank, "group-logo" would count. */
+const PLAIN_LOGO = TextBytes.of(' logo=');
 const GROUP = TextBytes.of('group-title=');
 const GUIDE_ID = TextBytes.of('tvg-id=');
 
@@ -103,6 +105,7 @@ class EntryReader {
 function readFacts(line: TextBytes) {
   let name: TextBytes | undefined;
   let logo: TextBytes | undefined;
+  let plainLogo: TextBytes | undefined;
   let group: TextBytes | undefined;
   let guideId: TextBytes | undefined;
   let factsEnd = 0;
@@ -118,6 +121,7 @@ function readFacts(line: TextBytes) {
     else if (line.hasAt(quote - LOGO.length, LOGO)) logo ??= value;
     else if (line.hasAt(quote - GROUP.length, GROUP)) group ??= value;
     else if (line.hasAt(quote - GUIDE_ID.length, GUIDE_ID)) guideId ??= value;
+    else if (line.hasAt(quote - PLAIN_LOGO.length, PLAIN_LOGO)) plainLogo ??= value;
   }
   if (group === undefined && hasOddFacts(line)) return oddFacts(line);
   // Attributes and titles may contain commas and quotes. The title starts after the last attribute.
@@ -125,7 +129,7 @@ function readFacts(line: TextBytes) {
   return {
     title: comma < 0 ? TextBytes.EMPTY : line.slice(comma + 1).trim(),
     name: name?.trim() ?? TextBytes.EMPTY,
-    logo: logo?.trim() ?? TextBytes.EMPTY,
+    logo: (logo?.length ? logo : plainLogo)?.trim() ?? TextBytes.EMPTY,
     group: group?.trim() ?? TextBytes.EMPTY,
     guideId: guideId?.trim() ?? TextBytes.EMPTY,
   };
@@ -147,7 +151,7 @@ function oddFacts(line: TextBytes) {
   return {
     title: TextBytes.of(title.trim()),
     name: factOf('tvg-name'),
-    logo: factOf('tvg-logo'),
+    logo: TextBytes.of((values.get('tvg-logo') || values.get('logo') || '').trim()),
     group: factOf('group-title'),
     guideId: factOf('tvg-id'),
   };
@@ -178,7 +182,9 @@ const MOST_SHIFTED = 24;
  * its entries, `#EXTINF:-1 tvg-url="http://…",One`.
  */
 export function guideAddresses(text: string) {
-  const attributes = text.matchAll(/\b(?:url-tvg|x-tvg-url|tvg-url)=(?:"([^"]*)"|'([^']*)'|([^\s,]+))/gi);
+  const attributes = text.matchAll(
+    /\b(?:url-tvg|x-tvg-url|tvg-url|url-epg)=(?:"([^"]*)"|'([^']*)'|([^\s,]+))/gi,
+  );
   const addresses = Array.from(attributes, ([, ...forms]) =>
     (forms.find(Boolean) ?? '').split(/,\s*(?=https?:)/i),
   );

@@ -1,4 +1,4 @@
-const ATTRIBUTE = /\s(?<name>tvg-[\w-]+|group-title|catchup[\w-]*|timeshift|[a-z]+-[a-z-]+)=/gi;
+const ATTRIBUTE = /\s(?<name>tvg-[\w-]+|group-title|logo|catchup[\w-]*|timeshift|[a-z]+-[a-z-]+)=/gi;
 /** In 'L'Équipe' only the last quote ends the value. */
 const QUOTED = /^(["'])(.*?)\1(?=\s|,|$)/;
 

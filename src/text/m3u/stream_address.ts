@@ -22,7 +22,7 @@ const ZERO = byteOf('0');
 interface AddressFolder {
   isAllowed: boolean;
   /** What the folder holds, if its name says so. */
-  kind: 'movie' | 'series' | null;
+  kind: 'movie' | 'series' | 'live' | null;
   isNumbered: boolean;
   /** Small, so that hundreds of thousands of them take little memory. */
   hash: number;
@@ -137,10 +137,10 @@ function numberOf(text: TextBytes) {
 
 function readFolder(text: string): AddressFolder {
   const path = FOLDER.exec(text)?.[1];
-  const hasFolder = (name: string) => !!path?.toLowerCase().includes(`/${name}/`);
+  const kinds = ['series', 'movie', 'live'] as const;
   return {
     isAllowed: path !== undefined,
-    kind: hasFolder('series') ? 'series' : hasFolder('movie') ? 'movie' : null,
+    kind: kinds.find((name) => path?.toLowerCase().includes(`/${name}/`)) ?? null,
     isNumbered: NUMBERED_FOLDER.test(path ?? ''),
     hash: stableNumber(text) % 2 ** 30,
   };
