@@ -12,6 +12,7 @@ const moodRoulette = {
   reroll: 'Other ideas',
   retry: 'Try again',
   noResults: 'Nothing fits this wish. Try other words.',
+  unsorted: 'Your playlist names no genres. These are its best titles.',
   timeout: 'The suggestions could not be loaded.',
   rateLimited: 'Too many requests. One moment…',
   rateLimitedCountdown: 'Too many requests. Trying again in {{seconds}} s.',

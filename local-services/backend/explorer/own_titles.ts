@@ -13,7 +13,7 @@ import { PlaylistTitles } from './playlist_titles.ts';
 const MOST_FILINGS = 20_000;
 /** One for each profile of an account. */
 const MOST_CHOICES = 8;
-const TITLES_AT_ONCE = 2000;
+const TITLES_AT_ONCE = 1000;
 /** Some lists name whole casts. */
 const MOST_PEOPLE_LETTERS = 300;
 const NONE: readonly never[] = [];

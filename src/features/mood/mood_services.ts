@@ -3,11 +3,15 @@ import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.t
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { MetadataServices } from '#features/metadata';
+import type { ImageServices } from '#kit/images/image_services.ts';
+import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 
 export interface MoodContext
   extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>,
-    Pick<MetadataServices, 'artworkUrls' | 'shownTitles'> {
+    Pick<MetadataServices, 'artworkUrls' | 'shownTitles'>,
+    Pick<ImageServices, 'images'>,
+    Pick<KitServices, 'device'> {
   readonly http: BackendClient;
   readonly interactions: InteractionService;
   readonly featureUsage: FeatureUsageTracker;

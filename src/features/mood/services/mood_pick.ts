@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal, readEnvelope, readMembers } from '#core/net/response_envelope.ts';
-import { type ArtworkUrls, parseBackendTitles } from '#features/metadata';
+import { type ArtworkUrls, type BackendTitle, parseBackendTitles } from '#features/metadata';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
 export interface MoodRequest {
@@ -35,11 +35,17 @@ export class RateLimited extends BackendRefusal {
   }
 }
 
+export interface MoodAnswer {
+  readonly picks: readonly BackendTitle[];
+  /** The playlist names no genres, so these are only its best titles. */
+  readonly isUnsorted: boolean;
+}
+
 export async function getMoodPick(
   { http, artworkUrls }: { http: Pick<BackendClient, 'get'>; artworkUrls: ArtworkUrls },
   request: MoodRequest,
   reroll: boolean,
-) {
+): Promise<MoodAnswer> {
   const prompt = [request.prompt?.trim(), describeQuiz(request.quiz ?? {})].filter(Boolean).join(', ');
   const path = pathTo('/explorer/mood-pick', {
     mood: request.mood,
@@ -56,5 +62,6 @@ export async function getMoodPick(
       Number.isSafeInteger(retryAfter) && Number(retryAfter) >= 0 ? Number(retryAfter) : USUAL_WAIT_SECONDS,
     );
   }
-  return parseBackendTitles(readMembers(response).items, artworkUrls);
+  const { items, isUnsorted } = readMembers(response);
+  return { picks: parseBackendTitles(items, artworkUrls), isUnsorted: isUnsorted === true };
 }

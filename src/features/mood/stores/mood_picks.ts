@@ -4,6 +4,8 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { entryOf } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
+import { type PictureFrame, type RowForm, rowForm } from '#kit/images/choose_picture.ts';
+import { loadedFirst } from '#kit/images/loaded_first.ts';
 import type { MoodContext } from '../mood_services.ts';
 import { getMoodPick, type MoodRequest, RateLimited } from '../services/mood_pick.ts';
 import { findTitleShortcut, looksLikeTitle } from '../services/title_shortcut.ts';
@@ -17,6 +19,15 @@ const INDEX_WAIT_MS = 2000;
 /** The phone shows its progress bar full for this long. */
 const FULL_BAR_MS = 400;
 const REROLL_LOCK_MS = 2000;
+/** The first one of these that has a picture leads. */
+const MOST_LEADING = 5;
+const PICTURES_WAIT_MS = 1000;
+
+/** How the card of the best pick draws its picture, in logical pixels. */
+export interface LeadPicture {
+  readonly frame: PictureFrame;
+  readonly size: { readonly width: number; readonly height: number };
+}
 
 export const mediaTypeOf = ({ kind }: BackendTitle) => (kind === 'series' ? 'SERIES' : 'MOVIE');
 
@@ -26,6 +37,8 @@ export class MoodPicks extends ChangeNotifier {
   #received: readonly BackendTitle[] = [];
   #picks: readonly BackendTitle[] = [];
   #playlistMatch: BackendTitle | null = null;
+  #isUnsorted = false;
+  #isLeadPictured = false;
   #countdown: ReturnType<typeof setTimeout> | undefined;
   #rerollLock: ReturnType<typeof setTimeout> | undefined;
   readonly #loads = new Latest();
@@ -35,6 +48,7 @@ export class MoodPicks extends ChangeNotifier {
     private readonly context: MoodContext,
     private readonly request: MoodRequest,
     private readonly surface: 'phone' | 'tv',
+    private readonly leadPicture: (form: RowForm) => LeadPicture,
   ) {
     super();
   }
@@ -49,6 +63,15 @@ export class MoodPicks extends ChangeNotifier {
   /** The playlist's own title that the wish names. */
   get playlistMatch() {
     return this.#playlistMatch;
+  }
+
+  /** The playlist names no genres, so these are only its best titles. */
+  get isUnsorted() {
+    return this.#isUnsorted;
+  }
+  /** Whether the best pick has a picture. If not, none of the first ones has. */
+  get isLeadPictured() {
+    return this.#isLeadPictured;
   }
 
   /** For two seconds after a reroll with `isLocking`. */
@@ -102,29 +125,36 @@ export class MoodPicks extends ChangeNotifier {
     const load = this.#loads.next();
     clearTimeout(this.#countdown);
     this.#show({ kind: 'loading', isAnswered: false });
-    const picks = await getMoodPick(this.context, this.request, reroll).catch(toFailure);
+    const answer = await getMoodPick(this.context, this.request, reroll).catch(toFailure);
     if (!load.isCurrent) return;
-    if (!Array.isArray(picks) || !picks[0]) {
+    const [best] = 'picks' in answer ? answer.picks : [];
+    if (!('picks' in answer) || !best) {
       // The television keeps what it shows.
       if (this.surface === 'tv' && (this.#picks.length > 0 || this.#playlistMatch))
         this.#show({ kind: 'ready' });
-      else if (picks instanceof RateLimited) this.#countDown(picks.retryAfter);
-      else this.#show({ kind: Array.isArray(picks) ? 'empty' : 'error' });
+      else if (answer instanceof RateLimited) this.#countDown(answer.retryAfter);
+      else this.#show({ kind: 'picks' in answer ? 'empty' : 'error' });
       return;
     }
 
     this.#show({ kind: 'loading', isAnswered: true });
+    const { picks, isUnsorted } = answer;
     const warming = catalogueMatcher.warmTitleIndex(picks.map(({ title }) => title));
     // The television sorts the picks by availability, so it needs the index before it shows them.
-    await (this.surface === 'tv' ? waitAtMost(INDEX_WAIT_MS, warming, undefined) : pause(FULL_BAR_MS));
+    if (this.surface === 'tv') await waitAtMost(INDEX_WAIT_MS, warming, undefined);
+    const [received] = await Promise.all([
+      this.#withPictureInFront(picks),
+      this.surface === 'phone' && pause(FULL_BAR_MS),
+    ]);
     if (!load.isCurrent) return;
-    this.#received = picks;
+    this.#received = received;
+    this.#isUnsorted = isUnsorted;
     this.#choose();
     this.#show({ kind: this.#picks.length > 0 || this.#playlistMatch ? 'ready' : 'empty' });
     interactions.trackInteraction({
-      tmdbId: picks[0].tmdbId ?? 0,
+      tmdbId: best.tmdbId ?? 0,
       interactionType: 'MOOD_PICK',
-      mediaType: mediaTypeOf(picks[0]),
+      mediaType: mediaTypeOf(best),
       metadata: {
         mood: this.request.mood,
         reroll,
@@ -132,6 +162,21 @@ export class MoodPicks extends ChangeNotifier {
         ...(this.surface === 'tv' && { surface: 'tv_v2' }),
       },
     });
+  }
+
+  /** The picture is there when the picks are shown, and nothing moves after that. */
+  async #withPictureInFront(picks: readonly BackendTitle[]) {
+    const { catalogueMatcher, images } = this.context;
+    const shown = picks.filter((pick) => !catalogueMatcher.hides(pick));
+    const isListed = (pick: BackendTitle) => catalogueMatcher.availability(pick) === 'listed';
+    const listed = this.surface === 'tv' ? shown.filter(isListed) : [];
+    const leading = (listed.length > 0 ? listed : shown).slice(0, MOST_LEADING);
+    const options = { count: MOST_LEADING, withinMs: PICTURES_WAIT_MS };
+    const lead = this.leadPicture(rowForm(picks, false));
+    const [first] = await loadedFirst(this.context, leading, { ...options, ...lead });
+    const addresses = first ? [first.posterUrl, first.backdropUrl] : [];
+    this.#isLeadPictured = addresses.some((address) => address && images.shapeOf(address) !== null);
+    return first ? [first, ...picks.filter((pick) => pick !== first)] : picks;
   }
 
   #choose() {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { lookOf } from '#core/titles.ts';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { type BackendTitle, genreLabels } from '#features/metadata';
+import { AvailabilityBadge, UprightTile } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -35,6 +36,9 @@ const Card = ({
   </PressableSurface>
 );
 
+export const HERO_POSTER = { width: 260, height: 390 };
+export const LIST_POSTER = { width: 80, height: 120 };
+
 /** The name stands beside it. */
 const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
   <TitlePicture
@@ -49,27 +53,48 @@ const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
 
 export const MoodListCard = (props: CardProps) => (
   <Card {...props} className={styles.row}>
-    <Poster pick={props.pick} width={80} />
+    <Poster pick={props.pick} width={LIST_POSTER.width} />
     <Facts pick={props.pick} genreCount={4} />
     <AppIcon glyph="chevronRight" size={22} colour="var(--veil-30)" />
   </Card>
 );
 
-export const MoodHeroCard = (props: CardProps) => (
-  <Card {...props} className={`${styles.picture} ${styles.hero}`}>
-    <Artwork pick={props.pick}>
-      <Facts pick={props.pick} genreCount={2} hasOverview />
-    </Artwork>
+/** On laptops the best pick stands beside its poster, in front of its wide picture or the poster's colours. */
+export const MoodHeroCard = ({ isPictured, ...props }: CardProps & { isPictured: boolean }) => (
+  <Card {...props} className={styles.hero}>
+    <TitlePicture title={lookOf(props.pick)} frame="ground" className={styles.ground} />
+    {isPictured && <TitlePicture title={lookOf(props.pick)} frame="upright" {...HERO_POSTER} />}
+    <Facts pick={props.pick} genreCount={3} hasOverview />
   </Card>
 );
 
-export const MoodGridCard = (props: CardProps) => (
+/** For picks with wide pictures. */
+export const MoodWideCard = (props: CardProps) => (
   <Card {...props} className={styles.picture}>
-    <Artwork pick={props.pick}>
-      <Facts pick={props.pick} genreCount={0} />
-    </Artwork>
+    <TitlePicture title={lookOf(props.pick)} frame="wide" isNamed>
+      <span className={styles.caption}>
+        <Facts pick={props.pick} genreCount={0} />
+      </span>
+    </TitlePicture>
   </Card>
 );
+
+export function MoodPosterCard({ pick, onTap }: CardProps) {
+  const { t } = useTranslation();
+  const { formatDecimal } = useFormats();
+  const subtitle = formatLine([
+    pick.kind === 'series' && t('moodRoulette.seriesBadge'),
+    pick.year,
+    pick.rating && `★ ${formatDecimal(pick.rating)}`,
+  ]);
+  return (
+    <UprightTile item={{ ...pick, subtitle }} onTap={() => onTap(pick)}>
+      <span className={styles.listed}>
+        <AvailabilityBadge title={pick} size={22} />
+      </span>
+    </UprightTile>
+  );
+}
 
 export function PlaylistMatchCard(props: CardProps) {
   const { t } = useTranslation();
@@ -85,12 +110,6 @@ export function PlaylistMatchCard(props: CardProps) {
     </Card>
   );
 }
-
-const Artwork = ({ pick, children }: { pick: BackendTitle; children: ReactNode }) => (
-  <TitlePicture title={lookOf(pick)} frame="wide" isNamed>
-    <span className={styles.caption}>{children}</span>
-  </TitlePicture>
-);
 
 function Facts({
   pick,

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
+import { rowForm } from '#kit/images/choose_picture.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -10,7 +11,15 @@ import { freeTextMood, type Mood } from '../../services/moods.ts';
 import type { MoodState } from '../../stores/mood_picks.ts';
 import { useMoodPicks } from '../use_mood_picks.ts';
 import { MoodWheel } from '../wheel/mood_wheel.tsx';
-import { MoodGridCard, MoodHeroCard, MoodListCard, PlaylistMatchCard } from './mood_cards.tsx';
+import {
+  HERO_POSTER,
+  LIST_POSTER,
+  MoodHeroCard,
+  MoodListCard,
+  MoodPosterCard,
+  MoodWideCard,
+  PlaylistMatchCard,
+} from './mood_cards.tsx';
 import styles from './mood_results_screen.module.css';
 
 const ENTRANCE_MS = 1200;
@@ -30,7 +39,11 @@ export function MoodResultsScreen({
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
-  const { store, state, picks, playlistMatch, isRerollLocked, open } = useMoodPicks(request, 'phone');
+  const { store, state, picks, isUnsorted, isLeadPictured, playlistMatch, isRerollLocked, open } =
+    useMoodPicks(request, 'phone', () => ({
+      frame: 'upright',
+      size: isWideLayout ? HERO_POSTER : LIST_POSTER,
+    }));
   const hasFailed = state.kind === 'error' || state.kind === 'rateLimited';
   useEffect(() => {
     if (hasFailed) heavyHaptic();
@@ -69,6 +82,9 @@ export function MoodResultsScreen({
       />
     </div>
   );
+  // The form of the other cards, by the pictures that their titles name.
+  const form = rowForm(picks, false);
+  const Other = !isWideLayout ? MoodListCard : form === 'upright' ? MoodPosterCard : MoodWideCard;
   const sliceMs = ENTRANCE_MS / (picks.length + 2);
   return (
     <div className={styles.page} style={accent} data-tv-scale data-wide={isWideLayout || undefined}>
@@ -79,18 +95,25 @@ export function MoodResultsScreen({
         </h1>
         {isWideLayout && actions}
       </header>
-      <main className={styles.body}>
+      <main className={styles.body} data-form={form}>
         {match && <div className={styles.whole}>{match}</div>}
+        {state.kind === 'ready' && isUnsorted && (
+          <p className={`${styles.note} ${styles.whole}`}>{t('moodRoulette.unsorted')}</p>
+        )}
         {state.kind === 'ready' ? (
           picks.map((pick, index) => {
-            const Card = isWideLayout ? (index === 0 ? MoodHeroCard : MoodGridCard) : MoodListCard;
+            const card = { autofocus: index === 0, pick, onTap: open };
             return (
               <div
                 key={index}
                 className={`${styles.entering} ${index === 0 ? styles.whole : ''}`}
                 style={{ animationDelay: `${index * sliceMs}ms`, animationDuration: `${sliceMs}ms` }}
               >
-                <Card autofocus={index === 0} pick={pick} onTap={open} />
+                {index === 0 && isWideLayout ? (
+                  <MoodHeroCard {...card} isPictured={isLeadPictured} />
+                ) : (
+                  <Other {...card} />
+                )}
               </div>
             );
           })
