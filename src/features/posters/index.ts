@@ -47,4 +47,5 @@ export { HeroPoster, useHeroPosterSize } from './tiles/hero_poster.tsx';
 export { PosterFan } from './tiles/poster_fan.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';
+export { TitleRail, useLoadedFirst } from './tiles/title_rail.tsx';
 export { useShownEntry } from './tiles/use_shown_entry.ts';

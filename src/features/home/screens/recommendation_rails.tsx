@@ -16,7 +16,7 @@ export function ForYouRail({ items }: { items: readonly BackendTitle[] }) {
       subtitle={headline}
       stacksSubtitle
       items={useTiles(items, lines)}
-      onTap={(index) => openFromRail(items[index]!, 'for_you', index)}
+      onTap={(item, index) => openFromRail(item, 'for_you', index)}
     />
   );
 }
@@ -39,7 +39,7 @@ export function ActorsFilmsRow({
     <UprightRail
       title={t('discovery.explorer.withYourActors')}
       items={useTiles(items, lines)}
-      onTap={(index) => openFromRail(items[index]!, 'actors', index)}
+      onTap={(item, index) => openFromRail(item, 'actors', index)}
     />
   );
 }

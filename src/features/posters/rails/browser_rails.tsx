@@ -26,6 +26,8 @@ interface BrowserRailProps<Item> {
   newBadge?: boolean;
   /** On the home, the titles of the list stand in for those of film data. */
   isStandIn?: boolean;
+  /** See `UprightRail`. */
+  isUnordered?: boolean;
 }
 
 export function FilmRail(rail: BrowserRailProps<Film>) {
@@ -85,6 +87,7 @@ function LandscapeRail<Item>({
   ranked = false,
   newBadge = false,
   isStandIn = false,
+  isUnordered = false,
   texts,
   glyph,
   itemOf,
@@ -105,14 +108,15 @@ function LandscapeRail<Item>({
   if (items.length === 0) return null;
   const leading = glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />;
   const seeAll = onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />;
-  const shown = items.map(itemOf);
+  const shown = items.map((entry) => ({ ...itemOf(entry), ...(newBadge && { isNew: true }), entry }));
   if (rowForm(shown, hasFilmData) === 'upright')
     return (
       <UprightRail
         title={title}
         leading={leading}
-        items={newBadge ? shown.map((item) => ({ ...item, isNew: true })) : shown}
-        onTap={(index) => onTap(items[index]!)}
+        items={shown}
+        isUnordered={isUnordered}
+        onTap={({ entry }) => onTap(entry)}
       >
         {seeAll}
       </UprightRail>

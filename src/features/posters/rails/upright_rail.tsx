@@ -12,7 +12,8 @@ import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { nameBesideYear } from '#text/title_names.ts';
 import { StarRating } from '../tiles/badges.tsx';
-import { Rail, useRailSpace } from '../tiles/rail.tsx';
+import { useRailSpace } from '../tiles/rail.tsx';
+import { TitleRail } from '../tiles/title_rail.tsx';
 import { RailHeader } from './rail_header.tsx';
 import styles from './upright_rail.module.css';
 
@@ -124,28 +125,40 @@ function Facts({ inPlaylist, subtitle, isNew, year, rating = null }: UprightItem
 }
 
 /** A titled rail of posters. Takes no space without items. */
-export function UprightRail({
+export function UprightRail<Item extends UprightItem>({
   items,
   size,
+  isUnordered = false,
   onTap,
   ...header
 }: ComponentProps<typeof RailHeader> & {
-  items: readonly UprightItem[];
+  items: readonly Item[];
   size?: 'usual' | 'large';
-  onTap: (index: number) => void;
+  /** See `TitleRail`. */
+  isUnordered?: boolean;
+  onTap: (item: Item, index: number) => void;
 }) {
   const scale = useTvScaleFactor();
   const { width, height, gap } = useUprightSize(size);
   const space = useRailSpace({ gap, top: 10, bottom: 0 });
   if (items.length === 0) return null;
+  const itemWidth = width * scale;
   return (
     <section aria-label={header.title}>
       <RailHeader {...header} />
-      <Rail items={items} keyOf={keyOfItem} itemWidth={width * scale} itemHeight={height * scale} {...space}>
+      <TitleRail
+        items={items}
+        keyOf={keyOfItem}
+        isUnordered={isUnordered}
+        pictureSize={{ width: itemWidth, height: 1.5 * itemWidth }}
+        itemWidth={itemWidth}
+        itemHeight={height * scale}
+        {...space}
+      >
         {(item, index, focusNode) => (
-          <UprightTile item={item} onTap={() => onTap(index)} focusNode={focusNode} />
+          <UprightTile item={item} onTap={() => onTap(item, index)} focusNode={focusNode} />
         )}
-      </Rail>
+      </TitleRail>
     </section>
   );
 }

@@ -1,10 +1,11 @@
-import type { KnownTitle, TitleLook } from '#core/titles.ts';
+import type { TitleLook } from '#core/titles.ts';
 import type { PictureBox } from '#platform/contract.ts';
 import type { KitServices } from '../kit_services.ts';
+import type { PictureFrame } from './choose_picture.ts';
 import type { ImageServices } from './image_services.ts';
 import { preloadTitle } from './use_title_picture.ts';
 
-type Pictured = Pick<KnownTitle, 'posterUrl'> & Partial<Pick<TitleLook, 'backdropUrl'>>;
+export type Pictured = Partial<Pick<TitleLook, 'posterUrl' | 'backdropUrl'>>;
 
 /**
  * Loads the posters of the first `count` titles and returns all titles: those whose picture has loaded, then those that
@@ -14,7 +15,12 @@ type Pictured = Pick<KnownTitle, 'posterUrl'> & Partial<Pick<TitleLook, 'backdro
 export async function loadedFirst<Title extends Pictured>(
   services: Pick<ImageServices & KitServices, 'images' | 'device'>,
   titles: readonly Title[],
-  { count, withinMs, size }: { count: number; withinMs: number; size: Omit<PictureBox, 'fit'> },
+  {
+    count,
+    withinMs,
+    size,
+    frame = 'upright',
+  }: { count: number; withinMs: number; size: Omit<PictureBox, 'fit'>; frame?: PictureFrame | undefined },
 ): Promise<readonly Title[]> {
   const { images } = services;
   const hasPicture = ({ posterUrl, backdropUrl }: Pictured) =>
@@ -22,8 +28,9 @@ export async function loadedFirst<Title extends Pictured>(
   const loaded = new Set<Title>();
   const timeIsUp = new AbortController();
   const load = async (title: Title) => {
-    const look = { name: '', posterUrl: title.posterUrl, backdropUrl: title.backdropUrl ?? null };
-    if (await preloadTitle(services, look, 'upright', size, timeIsUp.signal)) loaded.add(title);
+    const { posterUrl = null, backdropUrl = null } = title;
+    if (await preloadTitle(services, { name: '', posterUrl, backdropUrl }, frame, size, timeIsUp.signal))
+      loaded.add(title);
   };
   await new Promise<void>((resolve) => {
     const timer = setTimeout(resolve, withinMs);

@@ -4,18 +4,25 @@ import type { TitleKind } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
+import { BadgeBox, PressableCard, platformStyles, Rail, TitleRail } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList, formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import { type HubEntry, keyOfEntry, type PlatformTile, type ResumeEntry } from '../../hub_data/hub.ts';
+import {
+  type EntryRow,
+  type HubEntry,
+  keyOfEntry,
+  type PlatformTile,
+  type ResumeEntry,
+} from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from './catalogue_layout.ts';
 import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
 import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
 import styles from './hub.module.css';
+import { useIsUnordered } from './use_is_unordered.ts';
 import { useShownHubEntry } from './use_shown_hub_entry.ts';
 
 const RESUME_TITLE_HEIGHT = 36;
@@ -34,14 +41,16 @@ interface EntryRailProps {
   onOpen: (title: CatalogueTitle) => void;
 }
 
-export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
+export function CataloguePosterRail({ row, onOpen }: { row: EntryRow } & Pick<EntryRailProps, 'onOpen'>) {
   const metrics = useCatalogueLayout();
   const padding = useRailPadding();
   const { posterWidth, posterHeight, cornerRadius, wide } = metrics;
   return (
-    <Rail
-      items={entries}
+    <TitleRail
+      items={row.entries}
       keyOf={keyOfEntry}
+      isUnordered={useIsUnordered(row)}
+      pictureSize={{ width: posterWidth, height: posterHeight }}
       itemWidth={posterWidth}
       itemHeight={posterHeight + (wide ? POSTER_TITLE_HEIGHT : 0)}
       gap={metrics.tileGap}
@@ -57,7 +66,7 @@ export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
           onTap={() => onOpen(entry.entry)}
         />
       )}
-    </Rail>
+    </TitleRail>
   );
 }
 

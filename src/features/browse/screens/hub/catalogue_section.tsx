@@ -60,7 +60,7 @@ export function CatalogueSection({
           showPlatformBadge={row.id !== 'hubTop10'}
         />
       )}
-      {row.kind === 'posters' && <CataloguePosterRail entries={row.entries} onOpen={actions.openTitle} />}
+      {row.kind === 'posters' && <CataloguePosterRail row={row} onOpen={actions.openTitle} />}
     </section>
   );
 }

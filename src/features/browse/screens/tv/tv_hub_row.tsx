@@ -4,7 +4,7 @@ import { lookOf } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import { type CardItem, newBookmark, titleOfProgress, useWatchLaterToggle } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#features/posters';
+import { BadgeBox, platformStyles, Rail, RatingChip, TitleRail, warmArtworkAccent } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { ColorPill } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -27,6 +27,7 @@ import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
 import { AwaitedRail, RankNumeral } from '../hub/catalogue_rails.tsx';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
+import { useIsUnordered } from '../hub/use_is_unordered.ts';
 import { useShownHubEntry } from '../hub/use_shown_hub_entry.ts';
 import type { CataloguePageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
@@ -60,6 +61,7 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
   );
   const rail = tvRailSpace(scale);
   const textHeight = captionHeight() * scale;
+  const isUnordered = useIsUnordered(row);
   return (
     <section className={styles.row} aria-label={[title, platformWord].filter(Boolean).join(' ')}>
       <TvRailHeading
@@ -146,17 +148,19 @@ function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowP
         </Rail>
       )}
       {row.kind === 'posters' && (
-        <Rail
+        <TitleRail
           {...rail}
           items={row.entries}
           keyOf={keyOfEntry}
+          isUnordered={isUnordered}
+          pictureSize={{ width: metrics.posterWidth, height: metrics.posterHeight }}
           itemWidth={metrics.posterWidth}
           itemHeight={metrics.posterHeight + textHeight}
         >
           {(entry, _, node, isNear) => (
             <TvHubPosterTile entry={entry} focusNode={node} load={isNear} onOpen={actions.openTitle} />
           )}
-        </Rail>
+        </TitleRail>
       )}
     </section>
   );

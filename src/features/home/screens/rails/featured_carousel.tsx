@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useEntriesWithPicture } from '#features/browse';
+import { keyOfTitle } from '#core/titles.ts';
 import {
   type BackendTitle,
   genreLabel,
@@ -15,6 +15,7 @@ import {
   UprightRail,
   useHeroImages,
   useIsNear,
+  useLoadedFirst,
 } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -29,21 +30,43 @@ import { nameBesideYear } from '#text/title_names.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
-import { useIsStandIn, useRowForm } from './use_row_form.ts';
+import { useIsOfFilmData, useRowForm } from './use_row_form.ts';
 
 /** The trending titles, of which there must be at least one: large pages, or posters where they have no wide pictures. */
-export function FeaturedCarousel({ items: all }: { items: readonly BackendTitle[] }) {
+export function FeaturedCarousel({ items }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
-  const items = useEntriesWithPicture(all, { isStandIn: useIsStandIn() });
   const openFromRail = useOpenFromRail();
-  if (useRowForm(all) === 'wide') return <FeaturedPages items={items} />;
+  const isOfFilmData = useIsOfFilmData();
+  if (useRowForm(items) === 'wide')
+    return isOfFilmData ? <FeaturedPages items={items} /> : <PicturedPages items={items} />;
   return (
     <UprightRail
       title={t('explorer.featured')}
       size="large"
       items={items}
-      onTap={(index) => openFromRail(items[index]!, 'trending', index)}
+      isUnordered={!isOfFilmData}
+      onTap={(item, index) => openFromRail(item, 'trending', index)}
     />
+  );
+}
+
+const PAGE_SHARE = 0.9;
+const PAGE_HEIGHT = 420;
+
+/** The pages of a list that names wide pictures itself. Those that load come first. */
+function PicturedPages({ items }: { items: readonly BackendTitle[] }) {
+  const { t } = useTranslation();
+  const { box, isNear } = useIsNear();
+  const size = { width: innerWidth * PAGE_SHARE, height: PAGE_HEIGHT };
+  const ordered = useLoadedFirst(items, keyOfTitle, { isNear, size, frame: 'wide' });
+  if (ordered) return <FeaturedPages items={ordered} />;
+  return (
+    <section ref={box} aria-label={t('explorer.featured')}>
+      <RailHeader title={t('explorer.featured')} />
+      <div className={styles.pager}>
+        <div className={styles.page} />
+      </div>
+    </section>
   );
 }
 

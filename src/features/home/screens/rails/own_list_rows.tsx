@@ -21,7 +21,8 @@ function Rows({ feed: { heroes, trending, newReleases } }: { feed: HomeFeed }) {
       key={title}
       title={title}
       items={entries}
-      onTap={(index) => void titleLinks.open('title', linkToTitle(entries[index]!.entry))}
+      isUnordered
+      onTap={({ entry }) => void titleLinks.open('title', linkToTitle(entry))}
     />
   ));
 }

@@ -157,6 +157,7 @@ export function RecentlyAddedRail() {
       onTap={(film) => void titleLinks.open('title', linkToTitle(film))}
       newBadge={isDated}
       isStandIn={isStandIn}
+      isUnordered={!isDated}
     />
   );
 }
