@@ -1,14 +1,12 @@
 import { type ElementHandle, launch, type Page } from 'puppeteer-core';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { FIREFOX, findProgram } from '../../host/device/system_packages.mjs';
+import { browserTestMs, conditionMs } from '../../scripts/patience.mjs';
 import { expectMovingPixels, readPixels } from './moving_picture.ts';
 import { test as base, expect } from './new_device.ts';
 import { signInHost } from './sign_in.ts';
 
 export { expect };
-
-/** As long as Playwright's own pages wait. */
-const PATIENCE_MS = 90_000;
 
 /**
  * A page in the system's Firefox, which Playwright cannot drive. It is signed in and has the demo playlist.
@@ -22,10 +20,10 @@ export const test = base.extend<{ firefox: Page }>({
       browser: 'firefox',
       executablePath,
       defaultViewport: viewport,
-      timeout: PATIENCE_MS,
+      timeout: browserTestMs,
     });
     const page = await browser.newPage();
-    page.setDefaultTimeout(PATIENCE_MS);
+    page.setDefaultTimeout(conditionMs);
     await page.goto(host.address);
     await use(page);
     await browser.close();

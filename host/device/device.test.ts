@@ -1,7 +1,7 @@
 import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { NetworkInterface, NetworkLink, PageFunctions } from '#platform/contract.ts';
 import { StreamedResponses } from '../door/streamed_responses.ts';
 import { createTestPlatform } from '../testing/platform.ts';
@@ -80,8 +80,6 @@ describe('network links', () => {
     // Services on this machine need no other link.
     expect(new NetworkLinks(true, () => up(...names)).current).toEqual(links.length > 0 ? links : ['other']);
   });
-
-  afterEach(() => void vi.useRealTimers());
   it('are told to every page when they change, until it goes', () => {
     vi.useFakeTimers();
     let names = ['wlan0'];

@@ -7,8 +7,6 @@ import type { PageLink } from '../abilities.ts';
 import { NativeChannels } from './channels.ts';
 import { createMediaSession } from './media_session.ts';
 
-const PATIENT = { timeout: 90_000 };
-
 function connectPage(sessionBus: string) {
   const channels = new NativeChannels();
   const session = createMediaSession({ sessionBus }, channels);
@@ -43,10 +41,8 @@ it('is a media player on the session bus until its page is gone', async () => {
   });
   await invoke('setPlaybackState', { playing: true, positionMs: 1000 });
   const format = '{{status}}|{{title}}|{{mpris:length}}|{{mpris:artUrl}}';
-  await vi.waitFor(
-    async () =>
-      expect(await playerctl('metadata', '--format', format)).toBe('Playing|The Crossing|600000000|'),
-    PATIENT,
+  await vi.waitFor(async () =>
+    expect(await playerctl('metadata', '--format', format)).toBe('Playing|The Crossing|600000000|'),
   );
 
   for (const args of [['play-pause'], ['position', '90'], ['position', '5-'], ['next']])
@@ -59,7 +55,7 @@ it('is a media player on the session bus until its page is gone', async () => {
   ]);
 
   gone.abort();
-  await vi.waitFor(() => expect(playerctl('status')).rejects.toThrow('No players found'), PATIENT);
+  await vi.waitFor(() => expect(playerctl('status')).rejects.toThrow('No players found'));
 });
 
 it.each(['unix:path=/nowhere/bus', 'nonsense'])('accepts its calls when the bus is "%s"', async (address) => {

@@ -1,9 +1,8 @@
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { COUNTED_MS, ProviderLines } from './provider_line.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
 });
 
 /** A download that reports what happens to it. */

@@ -47,10 +47,7 @@ async function open(faults: DownloadFault[], { file = FILM, secondMs = 1 } = {})
   const outcome = (id = 'a') =>
     vi.waitUntil(() => reports.find((r) => r.id === id && /completed|failed/.test(r.status)));
   const received = (bytes: number) =>
-    vi.waitUntil(
-      () => statSync(join(folder, 'a.mp4.part'), { throwIfNoEntry: false })?.size === bytes,
-      20_000,
-    );
+    vi.waitUntil(() => statSync(join(folder, 'a.mp4.part'), { throwIfNoEntry: false })?.size === bytes);
   const holds = (expected: Buffer) => readFileSync(join(folder, 'a.mp4')).equals(expected);
   return { folder, server, queue, lines, reports, network, start, outcome, received, holds };
 }

@@ -47,8 +47,8 @@ describe('playlists', () => {
       const again = backendCaller(restarted, token);
       expect((await again(`GET /playlists/${id}/validation-status`)).data.isComplete).toBe(true);
       expect((await again(`GET /playlists/${id}`)).data.channelCount).toBeGreaterThan(0);
-    }, 10_000);
-  }, 20_000);
+    });
+  });
 
   it('gives a playlist that is deleted and added again its former id, and with it what was kept there', async () => {
     const { call } = await openTestAccount(services, 'again@example.org');

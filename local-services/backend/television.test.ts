@@ -1,10 +1,8 @@
 import { Hono } from 'hono';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { refuse, type SignedIn } from './calls.ts';
 import { together } from './routes.ts';
 import { TelevisionCodes } from './television.ts';
-
-afterEach(() => void vi.useRealTimers());
 
 function open() {
   const session = { access_token: 'a', refresh_token: 'r', user: { email: '' } };

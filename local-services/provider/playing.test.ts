@@ -3,6 +3,9 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from './index.ts';
 import { readClock } from './testing.ts';
 
+/** Ten minutes of a channel play in real time, though faster than they last. */
+const LONG = { timeout: 300_000 };
+
 type Host = Awaited<ReturnType<typeof createTestPlatform>>;
 type PlayerEvent = Parameters<Parameters<Host['createPlayer']>[0]>[0];
 let host: Host;
@@ -47,19 +50,23 @@ async function clockOf(player: ReturnType<Host['createPlayer']>) {
   return readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
 }
 
-it('sends a channel for ten minutes without a gap, though its clip starts again and again', async () => {
-  const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
-    speed: '100',
-    // Nobody looks at the pictures, and decoding all of them takes ten times the work.
-    framedrop: 'decoder+vo',
-  });
-  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 240_000);
-  const steps = positions().flatMap((seconds, at) => (at ? seconds - positions()[at - 1]! : []));
-  expect(Math.min(...steps)).toBeGreaterThan(0);
-  expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));
-  expect(events).not.toContainEqual({ kind: 'completed', value: true });
-  await player.close();
-});
+it(
+  'sends a channel for ten minutes without a gap, though its clip starts again and again',
+  LONG,
+  async () => {
+    const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
+      speed: '100',
+      // Nobody looks at the pictures, and decoding all of them takes ten times the work.
+      framedrop: 'decoder+vo',
+    });
+    await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 240_000);
+    const steps = positions().flatMap((seconds, at) => (at ? seconds - positions()[at - 1]! : []));
+    expect(Math.min(...steps)).toBeGreaterThan(0);
+    expect(events).not.toContainEqual(expect.objectContaining({ kind: 'error' }));
+    expect(events).not.toContainEqual({ kind: 'completed', value: true });
+    await player.close();
+  },
+);
 
 it('jumps to any place in a film that comes as mp4, which lasts as long as it says', async () => {
   const film = [...provider.catalogue.films()].find(
@@ -85,11 +92,11 @@ it('shows the minute of the past that was asked for', async () => {
   await player.close();
 });
 
-it('plays a channel whose HLS parts have no ending, and asks for each of them once', async () => {
+it('plays a channel whose HLS parts have no ending, and asks for each of them once', LONG, async () => {
   provider.troubles.hidesEndings = true;
   const calls = vi.spyOn(provider.weather, 'strike');
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.m3u8`);
-  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(40));
+  await vi.waitFor(() => expect(positions().at(-1)! - positions()[0]!).toBeGreaterThan(40), 240_000);
   const paths = calls.mock.calls.map(([, path]) => path);
   const parts = paths.filter((path) => path.startsWith('/hls/'));
   const playlists = paths.filter((path) => path.endsWith('.m3u8'));

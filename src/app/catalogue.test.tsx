@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { pathTo } from '#core/net/path_to.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { FilmDetail } from '#features/catalogue';
@@ -54,14 +54,14 @@ const listsOf = ({ services: { films, series, liveTv } }: App) => [
 ];
 const storesOf = ({ services: { films, series, liveTv } }: App) => [films, series, liveTv];
 const whenFresh = (app: App) =>
-  vi.waitFor(() => expect(storesOf(app).map(({ isLoaded }) => isLoaded)).toEqual([true, true, true]), 20_000);
+  vi.waitFor(() => expect(storesOf(app).map(({ isLoaded }) => isLoaded)).toEqual([true, true, true]));
 const filesOf = async ({ platform }: App) =>
   (await platform.files.list(FOLDER)).map(({ path }) => path.slice(FOLDER.length + 1)).sort();
 const whenStored = (app: App, playlistId: string) =>
   vi.waitFor(async () => {
     const whole = (await filesOf(app)).filter((name) => name.includes(playlistId) && !name.endsWith('.tmp'));
     expect(whole).toHaveLength(FILES_A_PLAYLIST);
-  }, 20_000);
+  });
 
 it('stands before a silent provider answers, and stays when it answers rubbish', async () => {
   const { app, idOf } = await openWithPlaylists(['Home']);
@@ -74,7 +74,6 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
 
   // Younger lists are not asked for.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
-  onTestFinished(() => void vi.useRealTimers());
   embedded.weather.on('player_api.php', { silent: true });
   embedded.weather.on('/player/', { silent: true });
   const again = await open({ data });
@@ -148,27 +147,23 @@ it('keeps nothing of the playlists that were switched through', async () => {
 it.each([
   ['an account', 0],
   ['a plain list', 1],
-])(
-  'keeps the very items of %s that a refresh has left as they were',
-  async (_, at) => {
-    const names = [`Account${at}`, 'List'];
-    const { app, idOf } = await openWithPlaylists(names);
-    const { playlistSwitcher, films, series, liveTv } = app.services;
-    await playlistSwitcher.switchPlaylist(idOf(names[at]!));
-    await whenFresh(app);
-    const held = listsOf(app);
-    await Promise.all([
-      films.refreshItemsInBackground(),
-      series.refreshItemsInBackground(),
-      liveTv.refreshItemsInBackground(),
-    ]);
-    for (const [kind, list] of listsOf(app).entries()) {
-      expect(list).not.toBe(held[kind]);
-      expect(list.filter((item, place) => item !== held[kind]![place])).toEqual([]);
-    }
-  },
-  60_000,
-);
+])('keeps the very items of %s that a refresh has left as they were', async (_, at) => {
+  const names = [`Account${at}`, 'List'];
+  const { app, idOf } = await openWithPlaylists(names);
+  const { playlistSwitcher, films, series, liveTv } = app.services;
+  await playlistSwitcher.switchPlaylist(idOf(names[at]!));
+  await whenFresh(app);
+  const held = listsOf(app);
+  await Promise.all([
+    films.refreshItemsInBackground(),
+    series.refreshItemsInBackground(),
+    liveTv.refreshItemsInBackground(),
+  ]);
+  for (const [kind, list] of listsOf(app).entries()) {
+    expect(list).not.toBe(held[kind]);
+    expect(list.filter((item, place) => item !== held[kind]![place])).toEqual([]);
+  }
+});
 
 it('has the catalogue back when its playlist could not be deleted', async () => {
   const { app, idOf } = await openWithPlaylists(['Stays']);
@@ -399,5 +394,5 @@ it("builds both hubs from the backend's platforms and TMDB's trending titles", a
         expect.any(Number),
         expect.toSatisfy((size) => size > 0),
       ]);
-    }, 20_000);
+    });
 });

@@ -47,14 +47,14 @@ const CHANGES: Record<
   ],
 };
 
-it('loads again what depends on a change, whoever made it', { timeout: 180_000 }, async () => {
+it('loads again what depends on a change, whoever made it', async () => {
   const { services, platform, call } = await renderSignedIn();
   const { agendaStore, homeFeed, watchProgress, changes } = services;
   // As their screens do while they are visible.
   for (const hide of [agendaStore.show(), homeFeed.start()]) onTestFinished(hide);
   await Promise.all([agendaStore.ensureAgenda(), homeFeed.loadFeed()]);
   const named = () => homeFeed.communityTrending?.items[0];
-  await vi.waitFor(() => expect(named()).toBeDefined(), 30_000);
+  await vi.waitFor(() => expect(named()).toBeDefined());
   const { title: englishName } = named()!;
   const names = new Set<string>();
   services.shownTitles.subscribe(() => {
@@ -70,13 +70,13 @@ it('loads again what depends on a change, whoever made it', { timeout: 180_000 }
   for (const [subject, [change, lists]] of Object.entries(CHANGES)) {
     // What the change before has caused must not count for this one.
     await new Promise((resolve) => setTimeout(resolve, 700));
-    await vi.waitFor(() => expect(homeFeed.isLoading).toBe(false), 30_000);
+    await vi.waitFor(() => expect(homeFeed.isLoading).toBe(false));
     request.mockClear();
     await change(services);
-    await vi.waitFor(() => expect(asked(), subject).toEqual(expect.arrayContaining(lists)), 30_000);
+    await vi.waitFor(() => expect(asked(), subject).toEqual(expect.arrayContaining(lists)));
   }
   // A tile keeps the first name that it has drawn.
-  await vi.waitFor(() => expect(named()!.title).not.toBe(englishName), 30_000);
+  await vi.waitFor(() => expect(named()!.title).not.toBe(englishName));
   expect([...names]).not.toContain(englishName);
   expect(agendaStore.follows).toMatchObject([{ name: 'Harbour FC' }]);
 
@@ -85,13 +85,13 @@ it('loads again what depends on a change, whoever made it', { timeout: 180_000 }
   await call('POST /profiles', { name: 'Bea' });
   await services.lifeCycles.refreshOnReturn();
   expect(services.profiles.profileList.map(({ name }) => name)).toContain('Bea');
-  await vi.waitFor(() => expect(agendaStore.follows).toHaveLength(2), 30_000);
+  await vi.waitFor(() => expect(agendaStore.follows).toHaveLength(2));
 
   // Another device says so in a message.
-  await vi.waitFor(() => expect(services.realtime.isWatching('watch_progress')).toBe(true), 30_000);
+  await vi.waitFor(() => expect(services.realtime.isWatching('watch_progress')).toBe(true));
   await call('PUT /watch-progress', { ...SAVED, positionMs: 60_000, durationMs: 900_000 });
   changes.note('history');
-  await vi.waitFor(() => expect(watchProgress.items).toHaveLength(1), 30_000);
+  await vi.waitFor(() => expect(watchProgress.items).toHaveLength(1));
   await call('DELETE /watch-progress');
-  await vi.waitFor(() => expect(watchProgress.items).toEqual([]), 30_000);
+  await vi.waitFor(() => expect(watchProgress.items).toEqual([]));
 });

@@ -5,7 +5,6 @@ import { startProvider } from '#local-services/provider/index.ts';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
-const PATIENT = { timeout: 60_000, interval: 200 };
 const SMALL = { embedded: { provider: { entries: 1500 } } };
 type PlaylistAddress = Parameters<Device['services']['playlists']['updatePlaylist']>[1];
 type Device = Pick<Awaited<ReturnType<typeof renderSignedIn>>, 'services'>;
@@ -102,11 +101,11 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     // It hears of the new numbers before it has the new lists.
     await second.services.hiddenCategories.loadHiddenCategories({ force: true });
     await refresh(second);
-    await vi.waitFor(() => expect(namesIn(second)).toEqual(hidden), PATIENT);
+    await vi.waitFor(() => expect(namesIn(second)).toEqual(hidden));
     expect([...appeared]).toEqual([]);
     await profiles.commitActiveProfile(other!.id);
     await refresh(first);
-    await vi.waitFor(() => expect(namesIn(first)).toEqual(hidden), PATIENT);
+    await vi.waitFor(() => expect(namesIn(first)).toEqual(hidden));
   },
 );
 
@@ -124,7 +123,6 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
 
     embedded.provider.catalogue.renumber('exchange');
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
-    onTestFinished(() => void vi.useRealTimers());
     const later = await restartApp(device);
     const { appStart, playlists, playlistSwitcher } = later.services;
     const appeared = watchFor(later, visible);
@@ -134,7 +132,7 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
       await vi.waitFor(() => {
         for (const [at, [, list]] of listsOf(later).entries())
           expect([list.isLoaded, list.items === former[at]]).toEqual([true, false]);
-      }, PATIENT);
+      });
       expect(namesIn(later)).toEqual(hidden);
     };
     await showsNewLists(appStart.decide());

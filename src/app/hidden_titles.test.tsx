@@ -5,7 +5,6 @@ import { openMoodResults } from '#features/mood';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 
-const PATIENT = { timeout: 30_000 };
 const WITHOUT_FILM_DATA = { embedded: { hasFilmData: () => false } };
 
 /** A child's profile: of all categories of films, it sees those for the family. */
@@ -15,73 +14,69 @@ it.each([
   ['an own list', WITHOUT_FILM_DATA, ['en', 'fr', 'es', 'pt', 'ar']],
   ['a portal', { demo: { type: 'MAC_PORTAL' } }, ['en']],
   ['a backend that ignores hidden categories', {}, ['en', 'fr']],
-] as const)(
-  'offers nothing that the viewer hides, with %s',
-  { timeout: 120_000 },
-  async (name, options, languages) => {
-    const { services, embedded, weather, call } = await renderSignedIn(null, options);
-    const { films, hiddenCategories, homeFeed, catalogueMatcher, explorerService } = services;
-    if (name.startsWith('a backend')) weather.on('/hidden-categories', { status: 503 });
-    onTestFinished(homeFeed.start());
-    await films.loadMissing();
-    await films.waitForFreshItems();
-    await vi.waitFor(() => expect(films.categories.length).toBeGreaterThan(9));
-    const others = films.categories.filter((category) => !/famil/i.test(category.name));
-    const ids = others.map(({ id }) => id);
-    await hiddenCategories.setCategoriesHidden('movies', ids, true);
+] as const)('offers nothing that the viewer hides, with %s', async (name, options, languages) => {
+  const { services, embedded, weather, call } = await renderSignedIn(null, options);
+  const { films, hiddenCategories, homeFeed, catalogueMatcher, explorerService } = services;
+  if (name.startsWith('a backend')) weather.on('/hidden-categories', { status: 503 });
+  onTestFinished(homeFeed.start());
+  await films.loadMissing();
+  await films.waitForFreshItems();
+  await vi.waitFor(() => expect(films.categories.length).toBeGreaterThan(9));
+  const others = films.categories.filter((category) => !/famil/i.test(category.name));
+  const ids = others.map(({ id }) => id);
+  await hiddenCategories.setCategoriesHidden('movies', ids, true);
 
-    const { catalogue } = embedded.provider;
-    const hidden = hiddenCategories.current.movies;
-    const listed = [...catalogue.films()].filter(
-      (stream) =>
-        !stream.isAdult &&
-        languages.some((language) => language === stream.language) &&
-        films.byId(catalogue.filmId(stream)),
-    );
-    const shown = new Set(
-      listed.flatMap(({ title, categoryIds }) =>
-        categoryIds.every((id) => hidden.has(`${id}`)) ? [] : title.tmdbId,
+  const { catalogue } = embedded.provider;
+  const hidden = hiddenCategories.current.movies;
+  const listed = [...catalogue.films()].filter(
+    (stream) =>
+      !stream.isAdult &&
+      languages.some((language) => language === stream.language) &&
+      films.byId(catalogue.filmId(stream)),
+  );
+  const shown = new Set(
+    listed.flatMap(({ title, categoryIds }) =>
+      categoryIds.every((id) => hidden.has(`${id}`)) ? [] : title.tmdbId,
+    ),
+  );
+  const hiddenFilms = listed.filter(({ title }) => !shown.has(title.tmdbId));
+  const offeredHidden = (titles: readonly KnownTitle[]) =>
+    titles.filter(({ kind, tmdbId, item }) =>
+      hiddenFilms.some(
+        (stream) =>
+          kind === 'movie' &&
+          (tmdbId ? stream.title.tmdbId === tmdbId : String(catalogue.filmId(stream)) === item?.id),
       ),
     );
-    const hiddenFilms = listed.filter(({ title }) => !shown.has(title.tmdbId));
-    const offeredHidden = (titles: readonly KnownTitle[]) =>
-      titles.filter(({ kind, tmdbId, item }) =>
-        hiddenFilms.some(
-          (stream) =>
-            kind === 'movie' &&
-            (tmdbId ? stream.title.tmdbId === tmdbId : String(catalogue.filmId(stream)) === item?.id),
-        ),
-      );
 
-    await homeFeed.loadFeed({ force: true });
-    await vi.waitFor(() => {
-      const { heroes, trending, forYou, lists } = homeFeed.feed!;
-      const rows = [...lists, homeFeed.communityTrending, ...(homeFeed.becauseYouWatched ?? [])];
-      const home = [...heroes, ...trending, ...forYou, ...rows.flatMap((row) => row?.items ?? [])];
-      expect(home.length).toBeGreaterThan(4);
-      expect(offeredHidden(home)).toEqual([]);
-    }, PATIENT);
+  await homeFeed.loadFeed({ force: true });
+  await vi.waitFor(() => {
+    const { heroes, trending, forYou, lists } = homeFeed.feed!;
+    const rows = [...lists, homeFeed.communityTrending, ...(homeFeed.becauseYouWatched ?? [])];
+    const home = [...heroes, ...trending, ...forYou, ...rows.flatMap((row) => row?.items ?? [])];
+    expect(home.length).toBeGreaterThan(4);
+    expect(offeredHidden(home)).toEqual([]);
+  });
 
-    act(() => void openMoodResults(services, 'a film', services.device));
-    await screen.findByRole('button', { name: 'Other ideas' }, PATIENT);
-    const texts = screen.getAllByRole('button').flatMap((button) => [...button.querySelectorAll('*')]);
-    const names = new Set(texts.map(({ textContent }) => textContent));
-    expect(hiddenFilms.filter(({ title, language }) => names.has(title.names[language]))).toEqual([]);
+  act(() => void openMoodResults(services, 'a film', services.device));
+  await screen.findByRole('button', { name: 'Other ideas' });
+  const texts = screen.getAllByRole('button').flatMap((button) => [...button.querySelectorAll('*')]);
+  const names = new Set(texts.map(({ textContent }) => textContent));
+  expect(hiddenFilms.filter(({ title, language }) => names.has(title.names[language]))).toEqual([]);
 
-    const { title, language } = hiddenFilms[0]!;
-    const { tmdbId, year } = title;
-    const link = { kind: 'movie', title: title.names[language], year, tmdbId } as const;
-    expect(catalogueMatcher.find(link).status).not.toBe('listed');
-    expect(catalogueMatcher.find({ ...link, isOwn: true }).status).toBe('listed');
-    if (options === WITHOUT_FILM_DATA) return;
-    const similar = await explorerService.getSimilarItems(`tmdb_lookup_${tmdbId}`, 'movie');
-    expect(offeredHidden(catalogueMatcher.shown(similar))).toEqual([]);
-    // Another playlist of the household has it, too.
-    const { settings } = embedded;
-    const attic = demoPlaylist(settings.KORVELLO_DEMO_ADDRESS, { name: 'Attic', type: 'M3U' });
-    await call('POST /playlists?pre_validated=1', { ...attic, preValidated: true });
-    act(() => void services.titleLinks.open('title', link));
-    await screen.findByRole('button', { name: 'Remind me' }, PATIENT);
-    expect(screen.queryByRole('button', { name: 'Watch' })).toBeNull();
-  },
-);
+  const { title, language } = hiddenFilms[0]!;
+  const { tmdbId, year } = title;
+  const link = { kind: 'movie', title: title.names[language], year, tmdbId } as const;
+  expect(catalogueMatcher.find(link).status).not.toBe('listed');
+  expect(catalogueMatcher.find({ ...link, isOwn: true }).status).toBe('listed');
+  if (options === WITHOUT_FILM_DATA) return;
+  const similar = await explorerService.getSimilarItems(`tmdb_lookup_${tmdbId}`, 'movie');
+  expect(offeredHidden(catalogueMatcher.shown(similar))).toEqual([]);
+  // Another playlist of the household has it, too.
+  const { settings } = embedded;
+  const attic = demoPlaylist(settings.KORVELLO_DEMO_ADDRESS, { name: 'Attic', type: 'M3U' });
+  await call('POST /playlists?pre_validated=1', { ...attic, preValidated: true });
+  act(() => void services.titleLinks.open('title', link));
+  await screen.findByRole('button', { name: 'Remind me' });
+  expect(screen.queryByRole('button', { name: 'Watch' })).toBeNull();
+});

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { GuideService } from '#features/catalogue';
@@ -177,7 +177,6 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
 
 it('asks anew for lists that grew old while the viewer was away', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  onTestFinished(() => void vi.useRealTimers());
   const { services } = await openDevice('away@example.org', true);
   const { liveTv, films, series, refreshActivity } = services;
   await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]));

@@ -36,8 +36,8 @@ it.each([
     await changeElsewhere();
     await playlists.loadPlaylists({ force: true });
   }
-  await vi.waitFor(() => expect(now.liveTv.channels[0]).toMatchObject({ name: channel }), 5000);
-  await vi.waitFor(() => expect(now.playlistSwitcher.isSwitching).toBe(false), 6000);
+  await vi.waitFor(() => expect(now.liveTv.channels[0]).toMatchObject({ name: channel }));
+  await vi.waitFor(() => expect(now.playlistSwitcher.isSwitching).toBe(false));
 
   // From then on nothing has changed, and nothing is loaded again.
   const reset = vi.fn();
@@ -67,6 +67,6 @@ it('shows the same cards after the playlist was deleted and added again, also on
   expect(await playlistSwitcher.deletePlaylist(playlistId)).toMatchObject({ success: true });
   await addTestPlaylist(call, demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS));
   await playlists.loadPlaylists({ force: true });
-  await vi.waitFor(async () => expect(await cards(first.services)).toEqual([[title, 600_000]]), 5000);
+  await vi.waitFor(async () => expect(await cards(first.services)).toEqual([[title, 600_000]]));
   expect(await cards((await restartApp({ ...second, ...account })).services)).toEqual([[title, 600_000]]);
 });

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LifecycleState } from '#platform/platform.ts';
@@ -6,7 +6,6 @@ import { RefreshActivity } from './refresh_activity.ts';
 import { type ReturnParts, ReturnToForeground } from './return_to_foreground.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
 
 function open(
   situation: { signedOut?: true; starting?: true; refusedToken?: true; unreachable?: true } = {},

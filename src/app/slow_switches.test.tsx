@@ -111,5 +111,4 @@ it.each(['profile', 'playlist', 'account'])(
     const isKept = (key: string) => key.startsWith('boot_kept_progress_');
     expect((await storedMarks(app)).filter((key) => !isKept(key))).toEqual([]);
   },
-  60_000,
 );

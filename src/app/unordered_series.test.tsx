@@ -5,8 +5,7 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 import { startSmallProvider } from './testing/small_provider.ts';
 
-const PATIENT = { timeout: 90_000 };
-const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
 
 it('plays a series from its first episode on, however the provider lists it', async () => {
   const rows = [
@@ -22,7 +21,7 @@ it('plays a series from its first episode on, however the provider lists it', as
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true), PATIENT);
+  await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
   const launched: VodLaunch[] = [];
   let close = () => {};
   vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation((launch) => {
@@ -34,9 +33,9 @@ it('plays a series from its first episode on, however the provider lists it', as
 
   const item = { playlistId, id: '7' };
   act(() => void services.titleLinks.open('title', { kind: 'series', title: 'Lost', item }));
-  for (const name of ['Episode 1', 'Tabula Rasa', 'Episode 3']) await screen.findByText(name, {}, PATIENT);
+  for (const name of ['Episode 1', 'Tabula Rasa', 'Episode 3']) await screen.findByText(name);
   fireEvent.click(await button('Start watching'));
-  await vi.waitFor(() => expect(launched).toHaveLength(1), PATIENT);
+  await vi.waitFor(() => expect(launched).toHaveLength(1));
   const launch = launched[0] as EpisodeLaunch;
   expect(launch.streamUrl).toMatch(/\/74\.mkv$/);
   expect(launch.subtitle).toBe('S1 E1');

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { AskAgain } from './ask_again.ts';
 import { HOUR_MS, MINUTE_MS } from './days.ts';
 import { BackendOutage } from './net/backend_outage.ts';
@@ -6,7 +6,6 @@ import { BackendRefusal } from './net/response_envelope.ts';
 import { Resource } from './resource.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const gone = new BackendRefusal(404, null, null, null);
 const busy = new BackendRefusal(503, null, null, null);

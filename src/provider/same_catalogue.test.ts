@@ -200,13 +200,10 @@ it('finds the programmes of a server that tells nothing of single channels', asy
   const wish = async () => (await call('GET /explorer/all')).data.deviceEpg;
   expect(await wish()).toBeDefined();
   // The guide takes a moment, and is asked for again until it is there.
-  const programmes = await vi.waitUntil(
-    async () => {
-      const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
-      return epg[streamId];
-    },
-    { timeout: 20_000 },
-  );
+  const programmes = await vi.waitUntil(async () => {
+    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
+    return epg[streamId];
+  });
   expect(Date.parse(programmes[0].start) / 1000).toBe(Number(expected![0]!.start_timestamp));
   // The device need not collect it.
   expect(await wish()).toBeUndefined();

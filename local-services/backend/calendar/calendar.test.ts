@@ -1,4 +1,4 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { fixturesBetween } from '../../fixtures.ts';
 import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
@@ -7,7 +7,6 @@ import { castOf, film, series, titlesWith } from '../../world.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
 const NOW = new Date('2027-03-10T20:40:00Z');
-afterEach(() => void vi.useRealTimers());
 
 async function openViewer() {
   vi.useFakeTimers({ toFake: ['Date'], now: NOW });

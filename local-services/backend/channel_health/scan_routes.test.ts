@@ -14,7 +14,6 @@ it('keeps what it has measured when a viewer leaves during a later scan', async 
   expect(up + slow).toBe(total);
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
   services.weather.on('/demo/demo/', { silent: true });
   const headers = { Authorization: `Bearer ${token}` };
   const signal = AbortSignal.timeout(200);

@@ -31,10 +31,7 @@ async function open(
   const get = async (path: string): Promise<Json> => (await call(`GET ${path}`)).data;
   const matched = async (status = 'COMPLETED') => {
     await get('/explorer/because-you-watched');
-    await vi.waitFor(
-      async () => expect((await get('/explorer/matching-progress')).status).toBe(status),
-      20_000,
-    );
+    await vi.waitFor(async () => expect((await get('/explorer/matching-progress')).status).toBe(status));
   };
   return { services, call, get, playlistId, matched };
 }
@@ -288,7 +285,7 @@ it('waits five seconds for film data, and has what comes later the next time', a
   database.opensAt = Date.now() + 6000;
   const hero = async () => (await get('/explorer/all')).heroes[0].title;
   expect(await hero()).toBe('It');
-  await vi.waitFor(async () => expect(await hero()).toBe('Another World'), 5000);
+  await vi.waitFor(async () => expect(await hero()).toBe('Another World'));
 });
 
 it('has no film data for anybody with a key that the database refuses', async () => {

@@ -28,7 +28,7 @@ it('offers a profile nothing that it has hidden, and changes nothing for the oth
         'X-Playlist-Id': playlistId,
       });
       expect(progress.data.status).toBe('COMPLETED');
-    }, 30_000);
+    });
 
   /** Where the application chooses what it shows. */
   const offersOf = async (get: typeof main, similarTo: number): Promise<Json[]> => {

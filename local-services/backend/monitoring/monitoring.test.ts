@@ -1,9 +1,7 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
-
-afterEach(() => vi.useRealTimers());
 
 async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
   const store = new MemoryStore();

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { COMPETITIONS, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { type Services, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
@@ -11,7 +11,6 @@ beforeAll(async () => {
   services = await startServices({ store: new MemoryStore() });
 });
 afterAll(() => services.close());
-afterEach(() => void vi.useRealTimers());
 
 let accounts = 0;
 async function openViewer(playlist: object = demoPlaylist(services.provider.address)) {

@@ -1,7 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderApp } from '../testing/render_app.tsx';
-
-afterEach(() => vi.useRealTimers());
 
 /** Opens an application that records which links and places it opened. */
 async function openApplication() {

@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Latest } from '#core/latest.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { ColdStart, type StartLoad } from './cold_start.ts';
 import { ColdStartProgress } from './cold_start_progress.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 function setUp({ status = 'online', degraded = false, loads = [] as readonly StartLoad[] }) {
   const playlist = { id: 'a', name: 'Mine', status };

@@ -11,7 +11,6 @@ beforeAll(async () => {
   embedded = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
 });
 afterEach(() => {
-  vi.useRealTimers();
   embedded.weather.clear();
 });
 afterAll(() => embedded.close());

@@ -1,8 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { useTabFocus } from './tab_focus.ts';
-
-afterEach(() => void vi.useRealTimers());
 
 function Shell({ isLoaded }: { isLoaded: boolean }) {
   const openRail = () => screen.getByText('Home').focus();

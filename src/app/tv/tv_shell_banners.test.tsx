@@ -1,11 +1,9 @@
 import { act, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { renderWith } from '../testing/render_with.tsx';
 import { TvShellBanners } from './tv_shell_banners.tsx';
-
-afterEach(() => void vi.useRealTimers());
 
 class Playlists extends ChangeNotifier {
   activePlaylist = { name: 'New', expirationDate: '9999-01-01' };

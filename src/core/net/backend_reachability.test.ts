@@ -38,7 +38,6 @@ it('warns while the backend cannot be reached, and asks no more than every ten m
   services.weather.clear();
   expect(await reachability.checkBackendNow()).toBe(true);
   expect(reachability.backendUnreachable).toBe(false);
-  vi.useRealTimers();
 });
 
 it.each([

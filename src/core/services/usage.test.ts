@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { FeatureUsageTracker } from './feature_usage_tracker.ts';
 import { type InteractionEvent, InteractionService } from './interaction_service.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
-afterEach(() => void vi.useRealTimers());
 
 it('sends what viewers do in batches, and never in the name of somebody else', async () => {
   const batches: [owner: string, events: number][] = [];

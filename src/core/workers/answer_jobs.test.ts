@@ -6,7 +6,6 @@ import { answerJobs } from './answer_jobs.ts';
 
 it('waits for a busy host, and connects again for the next job after a failure', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   const host = new WebSocketServer({ port: 0, host: '127.0.0.1' });
   onTestFinished(() => {
     for (const socket of host.clients) socket.terminate();

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { setHostKnown } from '#platform/known_host.ts';
 import { type FromWorker, type Introduction, type ToWorker, WorkerPool } from './worker_pool.ts';
 
@@ -28,7 +28,6 @@ beforeEach(() => {
     return workers.at(-1) as unknown as Worker;
   }, 'greeting');
 });
-afterEach(() => void vi.useRealTimers());
 const run = () => pool.start('job', null, new AbortController().signal, () => {});
 
 it('spreads jobs over a few workers and ends those that have nothing to do', async () => {

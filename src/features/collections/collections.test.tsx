@@ -5,7 +5,6 @@ import { backendTitle, type CuratedList } from '#features/metadata';
 import { collectionTitle } from './collection_facts.ts';
 import { openAllCollections } from './open_collection.tsx';
 
-const PATIENT = { timeout: 90_000 };
 const item = (title: string, known: object = {}) =>
   backendTitle({ id: title, title, kind: 'movie', posterUrl: `${title}.jpg`, ...known });
 const list = (titleEn: string, known: Partial<CuratedList> = {}): CuratedList => ({
@@ -43,19 +42,17 @@ it('narrows the collections by tag and opens a title of one', async () => {
       ]),
   );
 
-  fireEvent.click(await screen.findByRole('button', { name: 'Drama' }, PATIENT));
+  fireEvent.click(await screen.findByRole('button', { name: 'Drama' }));
   expect(screen.queryByRole('button', { name: 'Land' })).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: 'Sea' }));
-  fireEvent.click(await screen.findByRole('button', { name: /Reef/ }, PATIENT));
+  fireEvent.click(await screen.findByRole('button', { name: /Reef/ }));
   expect(open.mock.lastCall).toMatchObject(['title', { kind: 'movie', tmdbId: 9, item: stream }]);
 });
 
-it('opens a link to a collection of the feed, and says so when there is none', {
-  timeout: 90_000,
-}, async () => {
+it('opens a link to a collection of the feed, and says so when there is none', async () => {
   const { services } = await renderSignedIn(<div />);
   await act(() => services.titleLinks.open('collection', { id: 'gone' }));
-  await screen.findByText('This collection cannot be opened right now.', {}, PATIENT);
+  await screen.findByText('This collection cannot be opened right now.');
   act(() => void services.titleLinks.open('collection', { id: 'nineties' }));
-  await screen.findByRole('heading', { name: 'The nineties' }, PATIENT);
+  await screen.findByRole('heading', { name: 'The nineties' });
 });

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { HOUR_MS } from '#core/days.ts';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
@@ -53,8 +53,6 @@ it('shows one hint an evening, also after a restart, and none of them again, but
   await screen.findByText('Several qualities per channel');
   await press('Show me');
   expect([opened, services.featureHints.current]).toEqual([['qualitySettings'], null]);
-
-  onTestFinished(() => void vi.useRealTimers());
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * HOUR_MS });
   const showHere = vi.fn();
   act(() => services.featureHints.maybeShowFeatureHint('autoplayNext', showHere));

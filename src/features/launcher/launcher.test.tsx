@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn, restartApp } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
@@ -165,7 +165,6 @@ it.each(['fresh', 'stored'])(
     if (list === 'fresh') await app.services.films.loadItems({ force: true });
     else {
       vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
-      onTestFinished(() => void vi.useRealTimers());
     }
     const { services, start, saved } = list === 'fresh' ? app : await app.restart();
 
@@ -541,7 +540,6 @@ it.each([
   const [entry] = services.watchProgress.continueWatchingItems;
   // A television plays from the title's page, which a busy machine may open too late to play by itself.
   vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
   const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
   expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);
 });

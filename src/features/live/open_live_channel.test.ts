@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WantedStream } from '#core/titles.ts';
 import type { LiveTvStore } from '#features/catalogue';
 import { FailedStreams, LiveTuner, NativePlayerBridge } from '#features/player';
@@ -66,7 +66,6 @@ it('plays that very stream, the right quality, or what it knows by name alone', 
 
 it('plays after two seconds without the list, but not once the playlist has changed', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   for (const isChanged of [false, true]) {
     const { services, open, launch, nativePlayer } = openPhone('http://tv.example', { isLoaded: false });
     vi.spyOn(services.liveTv, 'channelByStreamId').mockReturnValue(null);

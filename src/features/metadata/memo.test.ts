@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { Memo } from './memo.ts';
 
 const START = Date.UTC(2026, 4, 1);
 beforeEach(() => void vi.useFakeTimers({ now: START }));
-afterEach(() => void vi.useRealTimers());
 
 it.each([
   ['keeps a result for as long as it is valid', 4 * MINUTE_MS, 1],

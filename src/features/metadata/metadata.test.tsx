@@ -35,7 +35,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
     });
     const own = { backdropUrl: null, posterUrl: 'own.jpg' };
     expect(shown(1)).toEqual({ ...own, name: 'Own', label: 'Own', withoutLogo: 'Own' });
-  }, 10_000);
+  });
 
   const { explorerService } = services;
   await vi.waitFor(async () => {
@@ -49,7 +49,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
     expect(
       [item.cast[0]!.profileUrl, images!.logos[0]].every((url) => services.artworkUrls.isTmdbImageUrl(url)),
     ).toBe(true);
-  }, 10_000);
+  });
   const feed = await explorerService.fetchExplorerAll();
   expect(feed.heroes[0]).toMatchObject({ isAvailableInPlaylist: true, logoUrl: expect.any(String) });
   explorerService.keepFeed(feed);
@@ -98,7 +98,7 @@ it.each([
   const own = { name: 'Own', label: 'Own', posterUrl: 'own.jpg', backdropUrl: null };
   // A screen reader cannot wait.
   expect(shown('tile')).toMatchObject({ name: null, label: 'Own' });
-  await vi.waitFor(() => expect(shown('tile')).toEqual(own), 5000);
+  await vi.waitFor(() => expect(shown('tile')).toEqual(own));
   fireEvent.click(screen.getByRole('button'));
   // The page starts with what its tile shows.
   expect(shown('page')).toEqual(own);

@@ -1,12 +1,10 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { PlaylistDetailScreen, ProviderMonitoringScreen } from './index.ts';
-
-afterEach(() => vi.useRealTimers());
 
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const succeeding = (data: object) => ({ body: JSON.stringify({ success: true, data }) });

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { openTestAccount } from '#local-services/testing.ts';
 import { openNotificationsSheet } from './index.ts';
@@ -161,7 +161,6 @@ it.each([
 ])(
   'with new notifications announced: %s, asks for them %d times in nine minutes',
   async (isConnected, times) => {
-    onTestFinished(() => void vi.useRealTimers());
     const { services } = await renderSignedIn(<UnreadBadge />, {
       prepare: async () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }),
     });

@@ -5,14 +5,13 @@ import type { FollowEditor, FollowTileData } from '#features/agenda';
 import { curatedFilmIds } from '#features/library';
 import { TastePicks } from './stores/taste_picks.ts';
 
-const WAIT = { timeout: 90_000 };
 // Queries by role take seconds on these grids, and would stall the services that share this process.
 const findTiles = () =>
   vi.waitFor(() => {
     const tiles = [...document.querySelectorAll('[aria-pressed="false"]')];
     expect(tiles).not.toHaveLength(0);
     return tiles;
-  }, WAIT);
+  });
 const tap = (text: string) => fireEvent.click(screen.getAllByText(text).at(-1)!);
 
 it("saves a new profile's picks and follows for it alone, also after the wizard has closed", async () => {
@@ -22,7 +21,7 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   const { id } = (await profiles.createProfile('Robin'))!;
   weather.on('/favorites/curated', { status: 500 });
   await act(async () => void profileLinks.openTasteWizard(services, id));
-  const retry = await screen.findByText(services.texts.t('common.retry'), {}, WAIT);
+  const retry = await screen.findByText(services.texts.t('common.retry'));
   weather.clear();
   fireEvent.click(retry);
 
@@ -37,8 +36,8 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
     if (screen.queryByText(/Step 4 of 4/)) return;
     tap('Skip');
     throw new Error('There are more steps');
-  }, WAIT);
-  fireEvent.click(await screen.findByText('Benfica', {}, WAIT));
+  });
+  fireEvent.click(await screen.findByText('Benfica'));
   tap('Continue');
 
   const follows = async (client: typeof http) => JSON.stringify((await client.get('/follows')).json());
@@ -46,7 +45,7 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   await vi.waitFor(async () => {
     expect((await robin.get('/favorites/vod')).json()).toHaveProperty('data.movies.data.length', 3);
     expect(await follows(robin)).toContain('externalId');
-  }, WAIT);
+  });
   expect(await follows(http)).not.toContain('externalId');
   expect((await favouritesService.getVodFavourites()).movie).toEqual([]);
   expect([http.currentProfileId, favourites.favouriteFilms]).toEqual([activeId, []]);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { backendOffers, readPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
@@ -11,7 +11,6 @@ import { SetupLoader } from './stores/setup_loader.ts';
 import { TvInput } from './stores/tv_input.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] }));
-afterEach(() => void vi.useRealTimers());
 
 function openTracker() {
   const batches: Record<string, unknown>[][] = [];

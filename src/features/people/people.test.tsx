@@ -4,88 +4,82 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { castOf, film } from '#local-services/world.ts';
 
 const { person: star } = castOf(film(0))[0]!;
-const PATIENT = { timeout: 90_000 };
-const SLOW = { timeout: 90_000 };
 
 type Services = Awaited<ReturnType<typeof renderSignedIn>>['services'];
 const openStar = ({ titleLinks }: Services) =>
   act(async () => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet' }));
 const press = async (name: string | RegExp) =>
-  fireEvent.click((await screen.findAllByRole('button', { name }, PATIENT))[0]!);
+  fireEvent.click((await screen.findAllByRole('button', { name }))[0]!);
 const reply = (data: object) => ({ status: 200, body: JSON.stringify({ success: true, data }) });
 
-it('recovers from a start without a token, on the person and on the shared films', SLOW, async () => {
+it('recovers from a start without a token, on the person and on the shared films', async () => {
   const { services, weather } = await renderSignedIn(<div />);
   const failWithoutToken = async (open: () => unknown) => {
     const token = vi.spyOn(services.session, 'currentAccessToken').mockReturnValue(null);
     await open();
-    await screen.findByText('Sign in to see this page.', {}, PATIENT);
+    await screen.findByText('Sign in to see this page.');
     token.mockRestore();
   };
   await failWithoutToken(() => openStar(services));
   await press('Retry');
-  await screen.findByRole('heading', { name: star.name, level: 1 }, PATIENT);
-  await screen.findByRole('region', { name: 'Duos' }, PATIENT);
+  await screen.findByRole('heading', { name: star.name, level: 1 });
+  await screen.findByRole('region', { name: 'Duos' });
 
   await failWithoutToken(() => press(/^With /));
   weather.on('/explorer/shared-films', { status: 500 });
   await press('Retry');
-  await screen.findByText('The films could not be loaded.', {}, PATIENT);
+  await screen.findByText('The films could not be loaded.');
   weather.clear();
   await press('Retry');
-  await screen.findByRole('heading', { name: /^Films together [1-9]/ }, PATIENT);
+  await screen.findByRole('heading', { name: /^Films together [1-9]/ });
 });
 
 it.each([
   ['completed', true, 1],
   ['completed', false, 0],
   ['cancelled', true, 0],
-])(
-  'ends the checking marks when matching is %s (second response: %s)',
-  SLOW,
-  async (status, isAnswered, marks) => {
-    // Only the phone layout lists every credit.
-    vi.stubGlobal('innerWidth', 390);
-    onTestFinished(() => void vi.unstubAllGlobals());
-    const { services, weather } = await renderSignedIn(<div />);
-    const loaded = (await services.explorerService.fetchActorFilmography(star.tmdbId))!;
-    const withFilm = (flags: object) => ({
-      ...loaded,
-      topRatedFilms: [],
-      filmography: [
-        {
-          ...loaded.filmography[0]!,
-          tmdbId: 5,
-          title: 'Nowhere Else',
-          isAvailableInPlaylist: false,
-          ...flags,
-        },
-      ],
-    });
-    let endMatching = () => {};
-    const matching = new Promise<void>((resolve) => {
-      endMatching = resolve;
-    });
-    const send = services.http.get.bind(services.http);
-    vi.spyOn(services.http, 'get').mockImplementation(async (path, options) => {
-      if (path.includes('matching-progress')) await matching;
-      return send(path, options);
-    });
-    weather.on('/explorer/matching-progress', reply({ status }));
-    const fetch = vi.spyOn(services.explorerService, 'fetchActorFilmography');
-    fetch.mockResolvedValue(withFilm({ isChecking: true }));
+])('ends the checking marks when matching is %s (second response: %s)', async (status, isAnswered, marks) => {
+  // Only the phone layout lists every credit.
+  vi.stubGlobal('innerWidth', 390);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { services, weather } = await renderSignedIn(<div />);
+  const loaded = (await services.explorerService.fetchActorFilmography(star.tmdbId))!;
+  const withFilm = (flags: object) => ({
+    ...loaded,
+    topRatedFilms: [],
+    filmography: [
+      {
+        ...loaded.filmography[0]!,
+        tmdbId: 5,
+        title: 'Nowhere Else',
+        isAvailableInPlaylist: false,
+        ...flags,
+      },
+    ],
+  });
+  let endMatching = () => {};
+  const matching = new Promise<void>((resolve) => {
+    endMatching = resolve;
+  });
+  const send = services.http.get.bind(services.http);
+  vi.spyOn(services.http, 'get').mockImplementation(async (path, options) => {
+    if (path.includes('matching-progress')) await matching;
+    return send(path, options);
+  });
+  weather.on('/explorer/matching-progress', reply({ status }));
+  const fetch = vi.spyOn(services.explorerService, 'fetchActorFilmography');
+  fetch.mockResolvedValue(withFilm({ isChecking: true }));
 
-    await openStar(services);
-    await press(/^Also in: Nowhere Else/);
-    const row = within(screen.getByRole('button', { name: /^Looking in your playlist/ }));
-    fetch.mockResolvedValue(isAnswered ? withFilm({ isAvailableInPlaylist: true }) : null);
-    endMatching();
-    await waitFor(() => expect(row.queryByLabelText('Looking in your playlist')).toBeNull(), PATIENT);
-    expect(row.queryAllByRole('img')).toHaveLength(marks);
-  },
-);
+  await openStar(services);
+  await press(/^Also in: Nowhere Else/);
+  const row = within(screen.getByRole('button', { name: /^Looking in your playlist/ }));
+  fetch.mockResolvedValue(isAnswered ? withFilm({ isAvailableInPlaylist: true }) : null);
+  endMatching();
+  await waitFor(() => expect(row.queryByLabelText('Looking in your playlist')).toBeNull());
+  expect(row.queryAllByRole('img')).toHaveLength(marks);
+});
 
-it('lets the television filter follow the catalogue until the viewer has chosen one', SLOW, async () => {
+it('lets the television filter follow the catalogue until the viewer has chosen one', async () => {
   const { services, weather } = await renderSignedIn(<div />, { launch: { isTelevision: true } });
   const { tmdbId, names } = film(0);
   const filmography = [
@@ -93,7 +87,7 @@ it('lets the television filter follow the catalogue until the viewer has chosen 
     { tmdbId, title: 'A Series With The Same Id', type: 'TV', posterPath: '/series.jpg' },
   ];
   weather.on('/filmography', reply({ actor: { name: star.name }, filmography }));
-  const chip = (name: RegExp, pressed: boolean) => screen.findByRole('button', { name, pressed }, PATIENT);
+  const chip = (name: RegExp, pressed: boolean) => screen.findByRole('button', { name, pressed });
 
   await openStar(services);
   await chip(/^In my playlist · 1$/, true);

@@ -6,8 +6,6 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { ProfileSelection } from './screens/profile_selection.tsx';
 
-const LONG = { timeout: 90_000 };
-
 /** The main profile is active and has the bookmark "Main's"; the profile "Kid" has "Kid's". */
 async function openFamily(page: Parameters<typeof renderSignedIn>[0] = null) {
   const app = await renderSignedIn(page);
@@ -55,14 +53,12 @@ it.each(['here', 'on another device'])(
     expect(titles()).toEqual(["Kid's"]);
     if (where === 'here') await profiles.deleteProfile(kid.id);
     else await call(`DELETE /profiles/${kid.id}`).then(() => bookmarks.loadBookmarks());
-    await vi.waitFor(
-      () =>
-        expect([resetFor, titles(), profileSwitcher.state.phase]).toEqual([
-          ['Kid', 'Main'],
-          ["Main's"],
-          'success',
-        ]),
-      LONG,
+    await vi.waitFor(() =>
+      expect([resetFor, titles(), profileSwitcher.state.phase]).toEqual([
+        ['Kid', 'Main'],
+        ["Main's"],
+        'success',
+      ]),
     );
   },
 );
@@ -75,9 +71,9 @@ it('keeps the viewer on return, in another language and in the picker, whoever w
   const load = vi.spyOn(profiles, 'bootstrap');
   void services.lifeCycles.refreshOnReturn();
   await services.appLanguage.change('fr');
-  await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2), LONG);
+  await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2));
   void services.navigator.push(<ProfileSelection playlists={[]} onComplete={() => {}} />, fadeInRoute);
-  await screen.findByRole('button', { name: 'Guest' }, LONG);
+  await screen.findByRole('button', { name: 'Guest' });
   await Promise.all(load.mock.results.map(({ value }) => value));
   expect([profiles.active?.name, resetFor]).toEqual(['Kid', ['Kid']]);
 });
@@ -93,7 +89,7 @@ it("opens the new profile's own playlist", async () => {
   await http.put(pathTo('/playlists/:id/set-active', { id: other }), undefined, asKid);
   await profileSwitcher.switchProfile(kid.id);
   expect([playlists.activePlaylist?.id, liveTv.activePlaylistId]).toEqual([other, other]);
-  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), LONG);
+  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0));
 });
 
 it('finishes a slow switch after Back, and lets the viewer choose again', async () => {
@@ -110,14 +106,11 @@ it('finishes a slow switch after Back, and lets the viewer choose again', async 
   const release = await goOn;
   navigator.back();
   release();
-  await vi.waitFor(
-    () => expect([profileSwitcher.state.phase, titles()]).toEqual(['success', ["Kid's"]]),
-    LONG,
-  );
+  await vi.waitFor(() => expect([profileSwitcher.state.phase, titles()]).toEqual(['success', ["Kid's"]]));
   expect(onComplete).not.toHaveBeenCalled();
 
-  fireEvent.click(await screen.findByRole('button', { name: 'Main' }, LONG));
-  await vi.waitFor(() => expect(onComplete).toHaveBeenCalledOnce(), LONG);
+  fireEvent.click(await screen.findByRole('button', { name: 'Main' }));
+  await vi.waitFor(() => expect(onComplete).toHaveBeenCalledOnce());
   expect(titles()).toEqual(["Main's"]);
 });
 
@@ -125,24 +118,21 @@ it('moves the focus of a television to the profile that was just added', async (
   await renderSignedIn(<ProfileSelection playlists={[]} onComplete={() => {}} />, {
     launch: { isTelevision: true },
   });
-  fireEvent.click(await screen.findByRole('button', { name: 'Add profile' }, LONG));
-  fireEvent.change(await screen.findByRole('textbox', {}, LONG), { target: { value: 'Kid' } });
+  fireEvent.click(await screen.findByRole('button', { name: 'Add profile' }));
+  fireEvent.change(await screen.findByRole('textbox'), { target: { value: 'Kid' } });
   fireEvent.click(screen.getByRole('button', { name: 'Create' }));
-  await screen.findByRole('heading', { name: 'Change avatar' }, LONG);
+  await screen.findByRole('heading', { name: 'Change avatar' });
   fireEvent.click(screen.getAllByRole('button')[0]!);
-  await vi.waitFor(
-    () => expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Kid' })),
-    LONG,
-  );
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Kid' })));
 });
 
 it('changes the picture of a profile without undoing the name given on another device', async () => {
   const { call, kid } = await openFamily(<ProfileSelection playlists={[]} onComplete={() => {}} />);
   fireEvent.click(await screen.findByRole('button', { name: 'Edit Kid' }));
   await call(`PUT /profiles/${kid.id}`, { name: 'Robin' });
-  fireEvent.click(await screen.findByRole('button', { name: 'Alma' }, LONG));
+  fireEvent.click(await screen.findByRole('button', { name: 'Alma' }));
   fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await screen.findByRole('button', { name: 'Robin' }, LONG);
+  await screen.findByRole('button', { name: 'Robin' });
 });
 
 it('keeps the form after a refused save, and shows the new name in the picker', async () => {
@@ -153,7 +143,7 @@ it('keeps the form after a refused save, and shows the new name in the picker', 
   });
   weather.on('/profiles/', { method: 'PUT', status: 503, times: 1 });
   fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await screen.findByText('The profile could not be changed', {}, LONG);
+  await screen.findByText('The profile could not be changed');
   fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await screen.findByRole('button', { name: 'Robin' }, LONG);
+  await screen.findByRole('button', { name: 'Robin' });
 });

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
@@ -385,7 +385,6 @@ it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is 
 
 it('does not let a viewer wait for a playlist that does not come', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   const work = { ...createProviderWork(platform), run: () => new Promise<never>(() => {}) };
   const waiting = new DeviceM3uCatalogue({ platform, work, performanceTier: 'low' });
   waiting.setDeviceM3uAddress(addressOf('demo'), 'mine');

@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { WantedStream } from '#core/titles.ts';
 import { StreamLocator } from './stream_locator.ts';
 
@@ -19,7 +19,6 @@ it.each([
   'keeps one address, shortly where links expire (%s): after %i s, with another film between (%s), it is "%s"',
   async (linksExpire, later, hasOther, address) => {
     vi.useFakeTimers({ toFake: ['Date'] });
-    onTestFinished(() => void vi.useRealTimers());
     let link = 0;
     const locator = new StreamLocator({
       streamAddresses: { resolveFilmStreamUrl: async () => `link ${++link}` } as never,

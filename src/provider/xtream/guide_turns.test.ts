@@ -30,5 +30,4 @@ it('asks for one channel at a time, the latest first and those of the background
   await vi.advanceTimersByTimeAsync(0);
   expect(await Promise.all(left)).toEqual([null, null]);
   expect(asked).toHaveLength(4);
-  vi.useRealTimers();
 });

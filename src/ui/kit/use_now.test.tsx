@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { useEffect, useState } from 'react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { fadeInRoute } from './navigation/routes.tsx';
 import { TabContext } from './navigation/use_is_in_front.ts';
@@ -28,8 +28,6 @@ function Tab({ onStep }: { onStep: () => void }) {
     </>
   );
 }
-
-afterEach(() => void vi.useRealTimers());
 
 it('moves the clock of a page only while the viewer can see it, and at once on return', async () => {
   const onStep = vi.fn();

@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import { type PairingStatus, pairingCodeOf } from '../services/tv_pairing_api.ts';
 import { TvPairing } from './tv_pairing.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 /** A fake backend that issues the codes A, B, C…; each status request waits until the test resolves it. */
 function open() {

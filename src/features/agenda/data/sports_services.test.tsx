@@ -1,4 +1,4 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { HOUR_MS } from '#core/days.ts';
@@ -16,7 +16,6 @@ import type { DiscoveryResult } from './discovery_client.ts';
 import { parseAgenda, parseFollowEntity, parseFollowSuggestion, parseSportsEvent } from './read_records.ts';
 import type { Agenda } from './records.ts';
 
-afterEach(() => void vi.useRealTimers());
 const success = <Value,>(value: Value) => ({ value, unavailable: false, error: null }) as const;
 
 it('pauses one kind of call for 30 minutes after NOT_FOUND, and only then', async () => {

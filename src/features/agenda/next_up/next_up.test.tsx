@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
@@ -12,9 +12,6 @@ import { CalendarStore, type CalendarStoreOptions } from '../data/calendar/calen
 import { useEachMinute } from '../use_each_minute.ts';
 import { useReminder } from '../use_reminder.ts';
 import { NextUpScreen } from './next_up_screen.tsx';
-
-const SLOW = { timeout: 90_000 };
-afterEach(() => void vi.useRealTimers());
 
 const LIST = '/calendar?';
 const calendarOf = (events: object[], more: object = { timezone: 'Europe/London' }) => ({
@@ -72,8 +69,7 @@ it('reports a reminded film once the provider lists it in any language, and agai
   weather.on('action=get_vod_streams', { body: JSON.stringify([added]) });
   weather.on('/reminders/found', { status: 500 });
   // The loads of the start-up may still deliver the former list, so the refresh is repeated until it shows.
-  const refreshUntil = (check: () => void) =>
-    vi.waitFor(() => films.loadItems({ force: true }).then(check), { timeout: 15_000, interval: 200 });
+  const refreshUntil = (check: () => void) => vi.waitFor(() => films.loadItems({ force: true }).then(check));
   await refreshUntil(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
   weather.clear('/reminders/found');
   await refreshUntil(() =>
@@ -188,7 +184,7 @@ it('shows the calendar without waiting for the events of today, or for a sync of
   const account = await openDemoAccount();
   for (const path of ['/calendar/today', '/calendar/sync']) account.weather.on(path, { silent: true });
   await renderSignedIn(<NextUpScreen isActive />, { account });
-  await screen.findByText('Add your favourites', {}, SLOW);
+  await screen.findByText('Add your favourites');
 });
 
 it('says that a reminder is set without waiting for the calendar or the scores', async () => {
@@ -196,8 +192,8 @@ it('says that a reminder is set without waiting for the calendar or the scores',
   await renderSignedIn(<ReminderButton />, { account });
   for (const path of ['/refresh-live', LIST]) account.weather.on(path, { silent: true });
   fireEvent.click(screen.getByText('Remind me'));
-  await screen.findByText('Reminder on', {}, SLOW);
-  await screen.findByText(/let you know/, {}, SLOW);
+  await screen.findByText('Reminder on');
+  await screen.findByText(/let you know/);
 });
 
 it('counts with the delay of the provider as soon as it has been measured', async () => {
@@ -207,7 +203,7 @@ it('counts with the delay of the provider as soon as it has been measured', asyn
   const { tmdbId, names } = coming;
   await account.call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: names.en });
   await renderSignedIn(<NextUpScreen isActive />, { account });
-  await screen.findByText(/^~\d+ d after (cinemas|streaming)$/, {}, SLOW);
+  await screen.findByText(/^~\d+ d after (cinemas|streaming)$/);
 });
 
 /**
@@ -308,7 +304,7 @@ it('finds channels that are announced while the page is open, and puts a refused
   weather.on(LIST, calendarOf([row]));
   await act(() => services.calendar.loadCalendarEvents({ force: true }));
   const tune = vi.spyOn(services.liveTuner, 'tuneAfterLookup').mockResolvedValue('opened');
-  fireEvent.click(await screen.findByRole('button', { name: 'Watch on Belragard Sport 1' }, SLOW));
+  fireEvent.click(await screen.findByRole('button', { name: 'Watch on Belragard Sport 1' }));
   expect(tune.mock.lastCall?.[0].name).toBe('Belragard Sport 1');
 
   const chosen = () =>

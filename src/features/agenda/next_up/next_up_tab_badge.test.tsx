@@ -1,5 +1,5 @@
 import { act } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { HOUR_MS } from '#core/days.ts';
@@ -18,7 +18,6 @@ class Calendar extends ChangeNotifier {
 
 it('says when a match begins and ends while the application is open, and follows the day', async () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 1, 20), shouldAdvanceTime: true });
-  onTestFinished(() => void vi.useRealTimers());
   const calendar = new Calendar();
   const match = (matchStatus: string | null) => ({
     eventType: 'match',

@@ -7,9 +7,7 @@ import { openMatchDetailPage, TvAgendaScreen } from '../pages.ts';
 import { TelevisionAgenda } from './gallery/television_agenda.tsx';
 import { AgendaScreen } from './touch/agenda_screen.tsx';
 
-const SLOW = { timeout: 90_000 };
 afterEach(() => {
-  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
@@ -36,7 +34,7 @@ it('lists a match at 02:00 under tonight at 20:00, and drops a filter whose spor
     agendaOf(night, match('Larks', new Date(evening).setHours(34), { sport: 'tennis' })),
   );
   const { services, weather } = await renderSignedIn(<AgendaScreen isActive />, { account });
-  within(await screen.findByRole('region', { name: 'Tonight' }, SLOW)).getByText('Owls – Visitors');
+  within(await screen.findByRole('region', { name: 'Tonight' })).getByText('Owls – Visitors');
 
   fireEvent.click(screen.getByRole('button', { name: 'Tennis' }));
   expect(screen.queryByText('Owls – Visitors')).toBeNull();
@@ -55,9 +53,9 @@ it('says on the page of a match whether its alert is on', async () => {
   // The viewer can be quicker than the response with the follows.
   const follows = account.weather.hold('/api/follows', { times: 1 });
   const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
-  fireEvent.click(await screen.findByText('Owls – Visitors', {}, SLOW));
+  fireEvent.click(await screen.findByText('Owls – Visitors'));
   follows.release();
-  await screen.findByRole('button', { name: 'Reminder on' }, SLOW);
+  await screen.findByRole('button', { name: 'Reminder on' });
   await act(() => services.followEditor.toggleMatchAlert(services.agendaStore.follows[0]!));
   screen.getByRole('button', { name: 'Remind me' });
 });
@@ -69,7 +67,7 @@ it('moves by keys between the sections, their rows and the preview of the focuse
     agendaOf(liveOn('Owls', 345), match('Larks', Date.now() + 5 * 86_400_000)),
   );
   await renderSignedIn(<TelevisionAgenda />, { account, launch: { isTelevision: true } });
-  await screen.findByText('Owls – Visitors', {}, SLOW);
+  await screen.findByText('Owls – Visitors');
   // There is no layout here, so the columns are put beside each other.
   document.querySelectorAll('[data-focus-column]').forEach((column, at) => {
     column.getBoundingClientRect = () => new DOMRect(100 * at, 0, 100, 100);
@@ -103,7 +101,7 @@ it('never offers the channel of the previous playlist', async () => {
   weather.on(`&playlistId=${other}`, { silent: true, times: 1 });
   const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
   const tune = vi.spyOn(services.liveTuner, 'tuneAfterLookup').mockResolvedValue('unavailable');
-  fireEvent.click(await screen.findByText('Watch', {}, SLOW));
+  fireEvent.click(await screen.findByText('Watch'));
   expect(tune.mock.lastCall?.[0].streamId).toBe(345);
 
   await act(() => services.playlistSwitcher.switchPlaylist(other));
@@ -116,20 +114,20 @@ it('never offers the channel of the previous playlist', async () => {
 
 it('follows the chosen quick picks, and says so when none could be followed', async () => {
   const { weather, call, services } = await renderSignedIn(<AgendaScreen isActive />);
-  fireEvent.click(await screen.findByRole('button', { name: 'Benfica' }, SLOW));
+  fireEvent.click(await screen.findByRole('button', { name: 'Benfica' }));
   fireEvent.click(screen.getByRole('button', { name: 'NBA' }));
   weather.on('/api/follows', { method: 'POST', status: 500, times: 2 });
   fireEvent.click(screen.getByText('Create my agenda'));
-  await screen.findByText('Could not follow. Please try again.', {}, SLOW);
+  await screen.findByText('Could not follow. Please try again.');
 
   fireEvent.click(await screen.findByText('Create my agenda'));
-  await vi.waitFor(() => expect(services.agendaStore.follows).toHaveLength(2), SLOW);
+  await vi.waitFor(() => expect(services.agendaStore.follows).toHaveLength(2));
   expect((await call('GET /follows')).data.follows).toMatchObject([
     { name: 'Benfica', meta: { leagueId: '4344' } },
     { name: 'NBA' },
   ]);
   // Neither has a match coming up, so the invitation stays, but not to follow the same again.
-  await screen.findByText('Choose what to follow', {}, SLOW);
+  await screen.findByText('Choose what to follow');
 });
 
 it('loads again only after five minutes, and keeps the agenda when that fails', async () => {
@@ -170,18 +168,18 @@ it.each([
     account.weather.on('/api/agenda', live(0));
     vi.useFakeTimers({ ...CLOCKS });
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
-    await screen.findByText(/Owls 0/, {}, SLOW);
+    await screen.findByText(/Owls 0/);
     account.weather.on('/api/agenda', live(1));
     passMinute();
-    fireEvent.click(await screen.findByText(/Owls 1/, {}, SLOW));
-    await screen.findByText('1 – 0', {}, SLOW);
+    fireEvent.click(await screen.findByText(/Owls 1/));
+    await screen.findByText('1 – 0');
 
     // The search can know a newer score than the agenda.
     const entry = services.agendaStore.findEntry('Owls')!;
     const { event } = entry;
     const newer = { ...event, liveScore: { ...event.liveScore!, home: 2 } };
     void openMatchDetailPage(services, { entry: { ...entry, event: newer } });
-    await screen.findByText('2 – 0', {}, SLOW);
+    await screen.findByText('2 – 0');
   },
 );
 
@@ -197,12 +195,12 @@ it.each([
     account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
     vi.useFakeTimers({ ...CLOCKS, now: new Date().setHours(12) });
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
-    await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
+    await screen.findByText(services.texts.t('nextUpScreen.addFavorites'));
     account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now())));
     // The client sends no request for half an hour after such a response.
     vi.setSystemTime(Date.now() + 30 * 60_000);
     passMinute();
-    await screen.findByText(/Owls – Visitors/, {}, SLOW);
+    await screen.findByText(/Owls – Visitors/);
   },
 );
 
@@ -215,11 +213,11 @@ it.each([
     const account = await openDemoAccount();
     account.weather.on('/api/calendar', { status: 500 });
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
-    const retry = await screen.findByText('Try again', {}, SLOW);
+    const retry = await screen.findByText('Try again');
     expect(screen.queryByText('Never miss what you love')).toBeNull();
     account.weather.clear();
     fireEvent.click(retry);
-    await screen.findByText('Never miss what you love', {}, SLOW);
+    await screen.findByText('Never miss what you love');
 
     const benfica = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
     await act(() => services.followEditor.follow(suggestionOfPick(benfica, null)));
@@ -237,10 +235,10 @@ it('brings the agenda back when the viewer tries again after an outage', async (
   await vi.waitFor(() => {
     screen.getByText('Try again');
     expect([calendar.isLoading, calendar.isSyncing]).toEqual([false, false]);
-  }, SLOW);
+  });
   weather.clear();
   fireEvent.click(screen.getByText('Try again'));
-  await screen.findByText('Choose what to follow', {}, SLOW);
+  await screen.findByText('Choose what to follow');
 });
 
 it.each([
@@ -254,6 +252,6 @@ it.each([
     },
   });
   const open = vi.spyOn(services.destinations, 'open');
-  fireEvent.click(await screen.findByText(label, {}, SLOW));
+  fireEvent.click(await screen.findByText(label));
   expect(open).toHaveBeenCalledWith(tab);
 });

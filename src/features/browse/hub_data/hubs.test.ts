@@ -1,4 +1,4 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
 import type { CallOptions } from '#core/net/backend_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
@@ -16,8 +16,6 @@ import {
 import { createHubs, createPlatforms } from '../testing/hubs.ts';
 import { CataloguePlatforms } from './catalogue_platforms.ts';
 import { type CatalogueHub, type EntryRow, type HubProgress, isAwaitedRow } from './hub.ts';
-
-afterEach(() => vi.useRealTimers());
 
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 const titleRows = (count: number, more: (n: number) => object = () => ({})) =>

@@ -56,9 +56,8 @@ it('asks once for the terms, says why a download failed, retries it, and deletes
   const toast = vi.spyOn(services.toasts, 'show');
   await press('Download');
   await press('I accept');
-  await vi.waitFor(
-    () => expect(toast).toHaveBeenCalledWith('The provider refused the download.', expect.anything()),
-    10_000,
+  await vi.waitFor(() =>
+    expect(toast).toHaveBeenCalledWith('The provider refused the download.', expect.anything()),
   );
   await press(/Retry|Try again/);
   await screen.findByRole('img', { name: 'Downloaded' });

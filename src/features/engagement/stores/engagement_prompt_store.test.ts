@@ -22,7 +22,6 @@ async function open({ stored = {}, accountDays = 4, chance = 0, storeUrl = 'http
     random: () => chance,
   });
   onTestFinished(async () => {
-    vi.useRealTimers();
     service.dispose();
     await platform.dispose();
   });

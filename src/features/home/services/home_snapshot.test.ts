@@ -1,8 +1,6 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { HomeSnapshot } from './home_snapshot.ts';
-
-afterEach(() => void vi.useRealTimers());
 
 it.each([
   ['ann', 359, { hero: 1 }],

@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { HOUR_MS } from '#core/days.ts';
@@ -176,7 +176,6 @@ it('announces only what is new when the provider has exchanged the numbers of tw
   await series.loadItems({ force: true });
   await series.titlesIndexed();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * HOUR_MS });
-  onTestFinished(() => void vi.useRealTimers());
   await watcher.checkNewEpisodes();
   expect(watchProgress.continueWatchingItems).toMatchObject([
     { title: 'Dark', seasonNumber: 2, episodeNumber: 1 },
@@ -229,7 +228,6 @@ it('tells two profiles that take turns of their own new episodes, also of a seri
 
   provider.series = listed([1, 2]);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * HOUR_MS });
-  onTestFinished(() => void vi.useRealTimers());
   const told: unknown[] = [];
   for (const _ of ['new', 'known'])
     await takeTurns(async () => {
@@ -352,7 +350,6 @@ function openTurns(
 
 it('does not wait where the episodes were forgotten, or where a list on the device has been read anew', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const account = openTurns(false, { count: 3, date: '1700000000' });
   expect([await account.check(), await account.check(0)]).toEqual([[1, 2, 3], []]);
   await account.episodeLists.forget();
@@ -369,7 +366,6 @@ it('does not wait where the episodes were forgotten, or where a list on the devi
 
 it('takes no episode for new because another season, which is listed as a series, has fewer', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const { seasons, check, announced } = openTurns(false, { count: 1, tmdbId: 70_523 });
   await check();
   seasons.clear();
@@ -379,7 +375,6 @@ it('takes no episode for new because another season, which is listed as a series
 
 it('ends a search after three series without an answer, and begins again after half an hour', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const { list, check } = openTurns(false, { count: 5 });
   list.isSilent = true;
   expect([await check(0), await check(0.4 * HOUR_MS)]).toEqual([[1, 2, 3], []]);
@@ -393,7 +388,6 @@ it.each([false, true])(
   'tells each profile of its own series when they take turns within six hours, with a list on the device: %s',
   async (isOnDevice) => {
     vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
     const { seasons, list, http, own, check, reported } = openTurns(isOnDevice, { count: 3 });
     // They have the second one in common.
     own.set('main', [1, 2]).set('kid', [2, 3]);
@@ -420,7 +414,6 @@ it.each([false, true])(
 
 it('gives every series its turn, and has no limit where the list lies on the device', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => from + at);
   const { check } = openTurns(false);
   expect([await check(), await check()]).toEqual([range(1, 12), [...range(13, 20), ...range(1, 4)]]);
@@ -429,7 +422,6 @@ it('gives every series its turn, and has no limit where the list lies on the dev
 
 it('announces what has arrived since a page read the series, also at the first check', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const { seasons, episodeLists, check, announced } = openTurns(true);
   await episodeLists.read(3);
   seasons.set(3, 2).set(4, 2);

@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { durationMinutesFromText, episodesOf } from '#features/catalogue';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
@@ -6,8 +6,6 @@ import type { ProviderClient } from '#provider/provider_client.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { upcomingEpisodesFrom } from './episode_lists.ts';
-
-afterEach(() => vi.useRealTimers());
 
 const [film] = groupRows(
   'movie',

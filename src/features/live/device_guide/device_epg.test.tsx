@@ -45,9 +45,8 @@ it('uploads nothing when playback starts during the download', async () => {
   weather.on('/xmltv.php', { silent: true });
   const request = vi.spyOn(services.platform.http, 'request');
   const running = run();
-  await vi.waitFor(
-    () => expect(request.mock.calls.some(([{ address }]) => address.includes('/xmltv.php'))).toBe(true),
-    20_000,
+  await vi.waitFor(() =>
+    expect(request.mock.calls.some(([{ address }]) => address.includes('/xmltv.php'))).toBe(true),
   );
   const endPlayback = services.playback.begin();
   await running;

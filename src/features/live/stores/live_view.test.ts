@@ -46,5 +46,4 @@ it('loads the playlist that another device has switched to while the screen was 
   liveTv.reset();
   vi.advanceTimersByTime(3000);
   expect(liveTv.loadChannels).toHaveBeenCalledTimes(2);
-  vi.useRealTimers();
 });

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Row } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import { testContext } from '../testing.ts';
@@ -8,7 +8,6 @@ import { TitleArtwork } from './title_artwork.ts';
 import { chooseTitleLogo } from './title_logo.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const { artworkUrls } = testContext;
 const logo = (file_path: string, iso_639_1: string | null, vote_count = 0) => ({

@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import { lastsDays, SavedMap } from './saved_map.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const DAY_MS = 86_400_000;
 const TODAY = 20_000;

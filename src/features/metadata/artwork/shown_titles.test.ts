@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Row } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -7,7 +7,6 @@ import { TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { type NamedTitle, ShownTitles } from './shown_titles.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const LISTED_NAMES: Record<number, string> = { 2: 'ナルト S02', 4: 'Dune\u00a0(2021)' };
 

@@ -11,7 +11,7 @@ function Tile() {
   return <p>{name}</p>;
 }
 
-it('asks TMDB again for a tile that stays on the screen', { timeout: 20_000 }, async () => {
+it('asks TMDB again for a tile that stays on the screen', async () => {
   const get = vi
     .fn()
     .mockRejectedValueOnce(new Failure('timeout'))
@@ -30,7 +30,6 @@ it('asks TMDB again for a tile that stays on the screen', { timeout: 20_000 }, a
   vi.useFakeTimers();
   onTestFinished(() => {
     shownTitles.dispose();
-    vi.useRealTimers();
   });
   render(<Tile />, {
     wrapper: ({ children }) => <ServicesProvider value={{ shownTitles }}>{children}</ServicesProvider>,

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type AskOptions, askWhole } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
@@ -8,7 +8,6 @@ import { ExplorerService } from './explorer_service.ts';
 import { MatchingService } from './matching_service.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
-afterEach(() => void vi.useRealTimers());
 
 const ok = (data: object): Reply => ({ body: { success: true, data } });
 const FROM_TMDB = 'from TMDB' as never;

@@ -1,11 +1,9 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { readTitleName } from '#text/title_names.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
 import { TmdbApi } from './tmdb_api.ts';
 import { TmdbClient } from './tmdb_client.ts';
 import { personFilmographyFromTmdb } from './tmdb_person.ts';
-
-afterEach(() => void vi.useRealTimers());
 
 function open(respond: (url: URL) => Reply | Promise<Reply>) {
   const { http, requests, paths } = fakeNetwork(respond);

@@ -8,7 +8,6 @@ import { openTestPage } from '../testing/test_page.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
-  return () => vi.useRealTimers();
 });
 
 const EPISODES = [1, 2].map((episodeNum) => ({ id: `${episodeNum}`, season: 1, episodeNum }) as EpisodeItem);

@@ -26,7 +26,7 @@ it('plays on when the live list is sent without its length', async () => {
     { ...Object.fromEntries(engineOptions({ isLive: true, device })), ao: 'null' },
   );
   await player.open({ address: `http://127.0.0.1:${port}/live/demo/demo/3.m3u8` });
-  await vi.waitFor(() => expect(seconds).toBeGreaterThan(12));
+  await vi.waitFor(() => expect(seconds).toBeGreaterThan(12), 60_000);
   // The opening, and a busy machine may be late once.
   expect(waits).toBeLessThanOrEqual(2);
   await player.close();

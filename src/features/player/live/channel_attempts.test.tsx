@@ -7,7 +7,6 @@ beforeEach(() => {
   });
   // The application has run for an hour.
   vi.advanceTimersByTime(3_600_000);
-  return () => vi.useRealTimers();
 });
 
 /** Much quicker than `advanceTimersByTimeAsync`. */

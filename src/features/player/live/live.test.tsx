@@ -13,7 +13,6 @@ beforeEach(() => {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance', 'Date'],
   });
-  return () => vi.useRealTimers();
 });
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 

@@ -6,7 +6,6 @@ import { handleTvPlayerBack, handleTvPlayerKey } from './tv_player_keys.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
-  return () => vi.useRealTimers();
 });
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 const TEN_MINUTES = 600_000;

@@ -1,5 +1,5 @@
 import { act } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { ScriptedPlayers } from '../testing/test_page.ts';
 import { useMutedPreview } from './use_muted_preview.tsx';
@@ -27,7 +27,6 @@ async function open(connections: number, address: string | null = null) {
       Object.assign(device, { performanceTier: 'high' });
       vi.spyOn(playlists, 'activeAccount', 'get').mockReturnValue({ id: 'home', connections });
       vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-      onTestFinished(() => void vi.useRealTimers());
     },
   });
   await act(() => vi.advanceTimersByTimeAsync(500));

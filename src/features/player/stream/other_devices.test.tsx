@@ -6,7 +6,6 @@ import { openTestPage } from '../testing/test_page.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
-  return () => vi.useRealTimers();
 });
 
 const watchFilm = (...answers: unknown[]) => watch({}, answers);

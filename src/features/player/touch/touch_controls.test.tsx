@@ -6,7 +6,6 @@ import { TouchGestures } from './touch_gestures.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
-  return () => vi.useRealTimers();
 });
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 

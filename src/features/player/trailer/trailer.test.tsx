@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { readTrailerAddress } from './trailer_address.ts';
 import { useEmbeddedPlayer } from './use_embedded_player.ts';
 
@@ -28,7 +28,6 @@ it.each([
   ['an error after playing', [PLAYING, { event: 'onError', info: 150 }], ORIGIN, 'failed'],
 ])('an embedded player that sends %s', (_case, messages, origin, status) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval'] });
-  onTestFinished(() => void vi.useRealTimers());
   const { result, unmount } = renderHook(() => useEmbeddedPlayer(ORIGIN));
   const source = { postMessage() {} };
   result.current.frame.current = { contentWindow: source } as never;

@@ -10,7 +10,6 @@ import type { SkipSegment } from './intro_segments_service.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
-  return () => vi.useRealTimers();
 });
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 

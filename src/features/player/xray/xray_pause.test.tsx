@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { openTestPage } from '../testing/test_page.ts';
 import { TouchControls } from '../touch/touch_controls.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 const CREDITS = mediaCreditsFromJson({ cast: [{ id: 1, name: 'Noor Vale' }] });
 
 async function watching() {

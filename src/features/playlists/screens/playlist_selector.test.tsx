@@ -22,7 +22,7 @@ it('offers a playlist that another device has just added', async () => {
   const { status } = await account.call('POST /playlists?pre_validated=1', { ...other, preValidated: true });
   expect(status).toBe(201);
   fireEvent.click(screen.getByText('Open'));
-  await screen.findByText('Other', {}, { timeout: 30_000 });
+  await screen.findByText('Other');
 });
 
 it.each([

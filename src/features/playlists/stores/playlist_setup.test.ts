@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { CatalogueRefresh } from './catalogue_refresh.ts';
 import { PlaylistSetup } from './playlist_setup.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 function open({ completeAfter = 0, titlesAfter = 0 }) {
   const getValidationStatus = vi.fn(async () => ({

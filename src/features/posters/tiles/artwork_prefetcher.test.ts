@@ -1,7 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ArtworkPrefetcher } from './artwork_prefetcher.ts';
-
-afterEach(() => vi.useRealTimers());
 
 it('waits for the pointer to rest, starts at once on a press, and repeats only what found nothing', async () => {
   vi.useFakeTimers();

@@ -13,9 +13,8 @@ import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
 import { FilmDetailScreen } from '../pages/touch/film_detail_screen.tsx';
 import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
 
-const PATIENT = { timeout: 90_000 };
-const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
-const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
+const until = <Result,>(check: () => Result) => vi.waitFor(check);
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
 const tap = async (name: string | RegExp) => fireEvent.click(await button(name));
 
 const FILMS = [
@@ -82,7 +81,7 @@ async function leave() {
 }
 async function chooseVersion(name: RegExp) {
   await tap('Version');
-  const sheet = await screen.findByRole('region', { name: 'Which version?' }, PATIENT);
+  const sheet = await screen.findByRole('region', { name: 'Which version?' });
   fireEvent.click(within(sheet).getByRole('button', { name }));
   await until(() => expect(sheet.isConnected).toBe(false));
 }
@@ -127,7 +126,7 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   const { services, openFilm, watch } = await openApp();
   const listed = services.films.byId(5)!;
   services.versionChoices.saveVersion({ ...listed, tmdbId: 900_005 }, 6);
-  const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
+  const marked = (quality: string) => screen.findByText(quality);
   openFilm(5);
   await marked('HD');
   await tap('Watch');
@@ -213,7 +212,7 @@ it('offers a retry and the downloaded copy when no source has the film', async (
   vi.spyOn(downloads, 'resolveOfflinePlayback').mockResolvedValue(copy as never);
   vi.spyOn(services.films, 'details').mockImplementationOnce(async function* () {});
   openFilm(3);
-  await screen.findByText('This film could not be loaded', {}, PATIENT);
+  await screen.findByText('This film could not be loaded');
   await tap('Watch offline');
   expect((await watch())[0]).toBe('d.mkv');
   await tap('Try again');
@@ -228,7 +227,7 @@ it('offers a season that only another version has, plays it from there and resum
   expect(await watch()).toEqual(['1011.mkv', 0]);
 
   await tap('Season 3 4K');
-  await screen.findByRole('button', { name: 'Season 3', pressed: true }, PATIENT);
+  await screen.findByRole('button', { name: 'Season 3', pressed: true });
   await tap(/E2 · Part 2/);
   expect(await watch(10)).toEqual(['2032.mkv', 0]);
   await leave();
@@ -249,7 +248,7 @@ it('offers the seasons of another catalogue entry after a switch to it', async (
   await until(() => expect(services.explorerService.getVersions).toHaveResolved());
   await chooseVersion(/^Full HD/);
   await tap('Season 4 4K');
-  await screen.findByRole('button', { name: 'Season 4', pressed: true }, PATIENT);
+  await screen.findByRole('button', { name: 'Season 4', pressed: true });
 });
 
 it('opens links to titles, and plays only the film that a resume link names', async () => {
@@ -276,8 +275,8 @@ it('describes the episodes of a list that only names them', async () => {
   await services.series.waitForFreshItems();
   const listed = services.series.items.find(({ name }) => name === title.names.fr)!;
   await act(async () => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
-  const second = await screen.findByRole('button', { name: /^Episode 2\b/ }, PATIENT);
-  await within(second).findByText(overviewOf(title, 'en', 22), {}, PATIENT);
+  const second = await screen.findByRole('button', { name: /^Episode 2\b/ });
+  await within(second).findByText(overviewOf(title, 'en', 22));
 });
 
 it('completes the page of a film that is only named, when film data comes late', async () => {

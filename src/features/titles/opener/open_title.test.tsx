@@ -7,9 +7,7 @@ import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { readItemId } from './item_id.ts';
 
-it('opens the playlist entry only when it is the title that the link means', {
-  timeout: 60_000,
-}, async () => {
+it('opens the playlist entry only when it is the title that the link means', async () => {
   const provider = await startSmallProvider({
     films: [
       { id: 1, name: 'Arena (1998)', tmdb: 900_001 },

@@ -10,10 +10,9 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { film, series, type Title } from '#local-services/world.ts';
 import { TmdbTitleStore } from '../data/tmdb_title_store.ts';
 
-const PATIENT = { timeout: 90_000 };
-const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
-const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
-const text = (wanted: string | RegExp) => screen.findByText(wanted, {}, PATIENT);
+const until = <Result,>(check: () => Result) => vi.waitFor(check);
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
+const text = (wanted: string | RegExp) => screen.findByText(wanted);
 const tap = async (name: string | RegExp) => fireEvent.click(await button(name));
 
 const [FILM, SEQUEL, SERIES, MISSING] = [film(0), film(1), series(0), film(10_000)];
@@ -196,8 +195,8 @@ it('offers a reminder for a title that the playlist lacks, remembers it, and sha
   open(linkTo(MISSING));
   await button('Reminder on');
 
-  const related = within(await screen.findByRole('region', { name: 'More like this' }, PATIENT));
-  expect((await related.findAllByRole('button', {}, PATIENT)).length).toBeGreaterThan(1);
+  const related = within(await screen.findByRole('region', { name: 'More like this' }));
+  expect((await related.findAllByRole('button')).length).toBeGreaterThan(1);
 });
 
 it('plays a film for which the backend has an address but no stream id', async () => {
@@ -236,7 +235,7 @@ it.each([false, true])('plays what only another playlist has (television: %s)', 
   app.open(linkTo(SERIES_ELSEWHERE));
   await text(/^Home · Latest episode/);
   await tap('Watch');
-  fireEvent.click((await screen.findAllByRole('button', { name: /^1/ }, PATIENT))[0]!);
+  fireEvent.click((await screen.findAllByRole('button', { name: /^1/ }))[0]!);
   await app.watch();
 });
 
@@ -307,7 +306,7 @@ it("completes a film's page once TMDB answers", async () => {
   expect(screen.queryByRole('region', { name: 'Cast' })).toBeNull();
   weather.clear();
   act(() => AskAgain.endAllPauses());
-  await screen.findByRole('region', { name: 'Cast' }, PATIENT);
+  await screen.findByRole('region', { name: 'Cast' });
 });
 
 it('shows a title that could not be loaded once the viewer tries again', async () => {
@@ -347,8 +346,8 @@ it('shows what film data recommend, and the category only without them', async (
   ] as const) {
     weather.on('/similar', { body: JSON.stringify({ success: true, data: { items } }) });
     open(linkTo(SERIES));
-    const related = within(await screen.findByRole('region', { name: 'More like this' }, PATIENT));
-    const found = await related.findAllByRole('button', {}, PATIENT);
+    const related = within(await screen.findByRole('region', { name: 'More like this' }));
+    const found = await related.findAllByRole('button');
     expect(found.map((button) => button.getAttribute('aria-label'))).toEqual(expected);
     act(() => services.navigator.pop());
   }
@@ -367,7 +366,7 @@ it("fills a television's page from the playlist when nothing similar is known, o
   ofCategory.mockReturnValue([services.series.byId(10)!]);
   open({ kind: 'series', title: 'Our holidays', item });
   await text('More');
-  await screen.findByRole('region', { name: 'More like this' }, PATIENT);
+  await screen.findByRole('region', { name: 'More like this' });
   // Without a TMDB id nobody could tell which title is meant.
   expect(recommended).not.toHaveBeenCalled();
 });

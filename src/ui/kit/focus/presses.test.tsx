@@ -14,7 +14,6 @@ const services = (isTvDevice = true) => ({
 });
 const [onPress, onLongPress, onPlay] = [vi.fn(), vi.fn(), vi.fn()];
 afterEach(() => {
-  vi.useRealTimers();
   vi.clearAllMocks();
 });
 async function show(element: ReactNode, isTvDevice?: boolean) {

@@ -15,7 +15,6 @@ function open(
   limits = decodedImageLimits(device),
 ) {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   class LoadedImage {
     src = '';
     decode = async () => {};

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { AppNavigator } from '../navigation/navigator.ts';
 import { ServicesProvider } from '../services_context.ts';
@@ -8,7 +8,6 @@ import { useNetworkImage } from './use_network_image.ts';
 
 it('asks for a missing picture with growing pauses, only while its page is in front, and shows it at last', async () => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   const hidden = vi.spyOn(document, 'hidden', 'get');
   const show = (isVisible: boolean) =>
     act(() => {

@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { AppNavigator } from '../navigation/navigator.ts';
 import type { ScreenContext } from '../screen_context.ts';
 import { SnackBars, showSnackBar, showUndoSnackBar } from './snack_bars.ts';
 import { showErrorToast, showInfoToast, Toasts } from './toasts.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const createScreen = (isMounted = true): ScreenContext => ({
   navigator: new AppNavigator(),

@@ -27,7 +27,6 @@ it('does not press what a long press has brought under the finger', () => {
   fireEvent.pointerDown(below);
   fireEvent.click(below);
   expect(press).toHaveBeenCalledOnce();
-  vi.useRealTimers();
 });
 
 it('opens its menu by keyboard each time', () => {

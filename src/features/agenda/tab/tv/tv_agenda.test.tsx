@@ -1,11 +1,9 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { TvAgendaScreen } from './tv_agenda_screen.tsx';
 
-const SLOW = { timeout: 90_000 };
 const launch = { isTelevision: true };
-afterEach(() => void vi.useRealTimers());
 
 const agendaOf = (...matches: [home: string, startsAt: number, more?: object][]) => {
   const events = matches.map(([home, startsAt, more]) => ({
@@ -30,7 +28,7 @@ it('moves no row on a refresh, and shows the new day after midnight', async () =
   const account = await openDemoAccount();
   account.weather.on('/api/agenda', agendaOf(['Owls', at(34)], ['Larks', at(36)]));
   const { services, weather } = await renderSignedIn(<TvAgendaScreen isActive />, { account, launch });
-  await screen.findByRole('region', { name: 'Tomorrow' }, SLOW);
+  await screen.findByRole('region', { name: 'Tomorrow' });
   await act(() => Promise.all([services.agendaStore.ensureAgenda(), services.calendar.loadCalendarEvents()]));
 
   weather.on('/api/agenda', agendaOf(['Wrens', at(33)], ['Owls', at(37)], ['Larks', at(36)]));
@@ -68,13 +66,13 @@ it('recovers from a failed load, and adds the titles of a calendar that answers 
       calendarService.fetchCalendar = (signal) => calendarAnswer.then(() => fetchCalendar(signal));
     },
   });
-  const retry = await screen.findByText('Try again', {}, SLOW);
+  const retry = await screen.findByText('Try again');
   weather.on('/api/agenda', agendaOf(['Owls', Date.now()]));
   fireEvent.click(retry);
   expect(screen.queryByText('Try again')).toBeNull();
-  await screen.findByText('Owls – Visitors', {}, SLOW);
+  await screen.findByText('Owls – Visitors');
   answerCalendar();
-  await waitFor(() => expect(rowTitles().sort()).toEqual(['Owls', 'Skyline']), SLOW);
+  await waitFor(() => expect(rowTitles().sort()).toEqual(['Owls', 'Skyline']));
 });
 
 it('shows a reminder as the viewer last left it, here or on the page of the title', async () => {
@@ -94,7 +92,7 @@ it('shows a reminder as the viewer last left it, here or on the page of the titl
     body: JSON.stringify({ success: true, data: { events: [release] } }),
   });
   const { services } = await renderSignedIn(<TvAgendaScreen isActive />, { account, launch });
-  const title = await screen.findByRole('heading', { level: 3 }, SLOW);
+  const title = await screen.findByRole('heading', { level: 3 });
   const row = within(title.closest<HTMLElement>('[tabindex]')!);
   row.getByText('Remind me');
   fireEvent.keyDown(title, { key: 'Enter' });

@@ -6,8 +6,6 @@ import type { Storm } from '#local-services/weather.ts';
 import { CatalogueBrowserScreen } from './catalogue_browser_screen.tsx';
 
 afterEach(cleanup);
-
-const PATIENT = { timeout: 90_000 };
 const CATEGORIES = { body: JSON.stringify([{ category_id: '1', category_name: 'Drama' }]) };
 const EMPTY = { body: '[]' };
 
@@ -43,7 +41,7 @@ it.each([
   ['a failure', { status: 500 }, { status: 500 }, 'The series could not be loaded'],
 ])('tells %s from the other reasons for an empty tab', async (_, categories, titles, text) => {
   await openSeriesTab(categories, titles);
-  await screen.findByText(text, {}, PATIENT);
+  await screen.findByText(text);
 });
 
 it('says when all series are hidden, as soon as they have arrived', async () => {
@@ -56,24 +54,24 @@ it('says when all series are hidden, as soon as they have arrived', async () => 
   const { services } = await openSeriesTab(CATEGORIES, titles);
   await services.hiddenCategories.setCategoriesHidden('series', ['1'], true);
   release();
-  const [note] = await screen.findAllByText(/./, { selector: 'p' }, PATIENT);
+  const [note] = await screen.findAllByText(/./, { selector: 'p' });
   expect(note!.textContent).toBe('All series of this playlist are in hidden categories.');
 });
 
 it('says that the provider refuses the account as soon as that is known', async () => {
   const { services } = await openSeriesTab({ status: 500 }, { status: 500 });
-  await screen.findByText('The series could not be loaded', {}, PATIENT);
+  await screen.findByText('The series could not be loaded');
   act(() => void services.providerHealth.accountRefused({ hasReason: true }));
   screen.getByText('Your provider refuses this account');
 });
 
 it('loads again after a failure when the viewer returns to the tab', async () => {
   const { weather } = await openSeriesTab({ status: 500 }, { status: 500 });
-  const note = await screen.findByText('The series could not be loaded', {}, PATIENT);
+  const note = await screen.findByText('The series could not be loaded');
   weather.clear();
   const changeTab = screen.getByRole('button', { name: 'Change tab' });
   fireEvent.click(changeTab);
   fireEvent.click(changeTab);
-  if (note.isConnected) await waitForElementToBeRemoved(note, PATIENT);
-  await screen.findByRole('button', { name: 'Watch' }, PATIENT);
+  if (note.isConnected) await waitForElementToBeRemoved(note);
+  await screen.findByRole('button', { name: 'Watch' });
 });

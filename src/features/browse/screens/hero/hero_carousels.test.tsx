@@ -14,7 +14,6 @@ import { TvHeroCarousel } from './tv_hero_carousel.tsx';
 
 afterEach(() => {
   cleanup();
-  vi.useRealTimers();
 });
 
 const film = (id: number, name: string, rating: number | null = null): Film => ({

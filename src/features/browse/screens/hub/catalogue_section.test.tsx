@@ -34,7 +34,7 @@ it('opens titles and the platform from a row, and saves the one in front for lat
     fadeInRoute,
   );
   const { names } = titleById('movie', item.tmdbId!)!;
-  const cards = await screen.findAllByRole('button', { name: names.en }, { timeout: 10_000 });
+  const cards = await screen.findAllByRole('button', { name: names.en });
   expect(cards.map(({ textContent }) => textContent)).toEqual([`7.0${names.en}`, `New episode${names.en}`]);
   fireEvent.click(cards[0]!);
   fireEvent.click(screen.getByRole('button', { name: 'See all' }));

@@ -1,5 +1,5 @@
 import { act, render } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Offers } from '#core/services/offers.ts';
 import { decodedImageLimits, NetworkImages } from '#kit/images/network_images.ts';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
@@ -27,7 +27,6 @@ it.each([
   ['trusts no id without film data', 'a,gone,b', 1, false, 'a,b', 'a,gone,b'],
 ])('%s', async (_, titles, tmdbId, hasFilmData, shown, shownLater) => {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   let isBack = false;
   const prepareImage = async (address: string) => (isBack || !address.startsWith('gone') ? address : null);
   const limits = decodedImageLimits({ isTvDevice: false, performanceTier: 'high' });

@@ -20,7 +20,7 @@ it('preloads the pictures of the first eight to continue watching, if they have 
   await vi.waitFor(async () => {
     await watchProgress.loadContinueWatching({ force: true });
     expect(watchProgress.continueWatchingItems).toHaveLength(10);
-  }, 30_000);
+  });
   const load = vi.spyOn(images, 'load').mockResolvedValue(null);
   await preloadHomePictures(services);
   expect(load.mock.calls.map(([address]) => address)).toEqual([

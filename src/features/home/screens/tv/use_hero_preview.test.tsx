@@ -48,7 +48,6 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
   const { tmdbId, name } = services.films.items.find((film) => film.tmdbId && !film.isAdult)!;
   const { heroes } = parseHomeFeed({ hero: { id: 'a', title: name, tmdbId, type } }, services);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   const focus = (item: HeroItem | null) => home.preview.onFocusChange(item);
   act(() => focus(heroes[0]!));
   return { ...app, home, calls, resolve, focus, emit: (event: PlayerEvent) => emit(event) };

@@ -13,7 +13,7 @@ it('opens the guide at once, while its programmes are still loading', async () =
       vi.spyOn(liveTv, 'isGuideLoading', 'get').mockReturnValue(true);
     },
   });
-  fireEvent.click(await screen.findByRole('button', { name: 'Guide' }, { timeout: 20_000 }));
+  fireEvent.click(await screen.findByRole('button', { name: 'Guide' }));
   // The ruler of the grid
   await vi.waitFor(() => expect(container.querySelector('time')).not.toBeNull());
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
@@ -69,7 +69,6 @@ it('jumps while a key is held, and glides to the place of a single press', async
   await press('{ArrowDown>12}');
   expect([row(), scroller.scrollTop]).toEqual(['Row 12', 15 * ROW - HEIGHT]);
   vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
   await press('{/ArrowDown}{ArrowDown}');
   expect([row(), scroller.scrollTop]).toEqual(['Row 13', 15 * ROW - HEIGHT]);
   vi.advanceTimersByTime(50);

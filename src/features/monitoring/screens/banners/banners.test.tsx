@@ -1,10 +1,8 @@
 import { act, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ReachabilityBanners } from './reachability_banners.tsx';
-
-afterEach(() => vi.useRealTimers());
 
 /** Stands in for every notifier that the banners read. */
 class Flags extends ChangeNotifier {

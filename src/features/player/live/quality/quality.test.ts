@@ -11,7 +11,6 @@ import { QualityCeiling } from './quality_ceiling.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
-  return () => vi.useRealTimers();
 });
 
 function createPreferences() {

@@ -10,7 +10,6 @@ import { stripWindow } from './strip_window.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
-  return () => vi.useRealTimers();
 });
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 

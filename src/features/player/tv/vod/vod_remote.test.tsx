@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Track } from '#platform/contract.ts';
 import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { openTestPage, type TestPageOptions } from '../../testing/test_page.ts';
@@ -6,7 +6,6 @@ import { ScrubDrag } from './scrub_drag.ts';
 import { VodRemote } from './vod_remote.ts';
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
 /** A film at 10:00 of 60:00 whose controls have just hidden themselves. */

@@ -56,7 +56,6 @@ it('counts down only while it is visible, and asks for the next episode once', a
     navigator: new AppNavigator(),
   });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
   const showFor = (isVisible: boolean, seconds: number) => {
     rerender(card(isVisible));
     act(() => void vi.advanceTimersByTime(seconds * 1000));

@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure, type HttpRequest } from '#platform/contract.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
@@ -18,7 +18,6 @@ interface Answer {
 }
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-01') }));
-afterEach(() => void vi.useRealTimers());
 
 /** A provider that gives these answers one after the other, the last one for ever. */
 function open(...answers: Answer[]) {

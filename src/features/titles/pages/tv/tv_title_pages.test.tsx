@@ -9,9 +9,8 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { openContentLink } from '../../opener/open_title_links.ts';
 
-const PATIENT = { timeout: 90_000 };
-const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
-const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
+const until = <Result,>(check: () => Result) => vi.waitFor(check);
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
 const press = async (name: string | RegExp) => fireEvent.click(await button(name));
 
 const FILMS = [
@@ -111,7 +110,7 @@ it('plays a season from the version that has it, and starts a seen episode at it
   await press(/^Season 3\s*4K/);
   await press(/Part 1/);
   expect(await watch(50)).toEqual(['2031.mkv', 0]);
-  await within(await button(/Part 1/)).findByRole('img', { name: 'Watched' }, PATIENT);
+  await within(await button(/Part 1/)).findByRole('img', { name: 'Watched' });
   await press(/Part 1/);
   expect(await watch()).toEqual(['2031.mkv', 0]);
 });
@@ -128,10 +127,10 @@ it('sets a reminder for a title that the playlist lacks, once its details have b
   await press('Remind me');
   await button('Reminder on');
   expect(await services.calendar.reminders.fetchStatus({ kind: 'movie', tmdbId })).toBe(true);
-  await screen.findByRole('region', { name: 'Cast' }, PATIENT);
+  await screen.findByRole('region', { name: 'Cast' });
   screen.getByText('We will tell you when it arrives');
   act(() => screen.getByRole('button', { name: 'Reminder on' }).focus());
-  await screen.findByText('Cast and similar titles', {}, PATIENT);
+  await screen.findByText('Cast and similar titles');
 });
 
 it('goes on after the episode seen last when a Watch Next entry is opened', async () => {

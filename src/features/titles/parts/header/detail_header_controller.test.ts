@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { TmdbArtwork } from '#features/metadata';
 import { DetailHeaderController, type DetailHeaderData } from './detail_header_controller.ts';
 
@@ -6,7 +6,6 @@ const tmdb = (size: string, name: string) => `https://tmdb/t/p/${size}/${name}.j
 
 function openHeader(data: Partial<DetailHeaderData>) {
   vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
   let deliverArtwork = (_: TmdbArtwork) => {};
   const loading = new Map<string, (isLoaded: boolean) => void>();
   const header = new DetailHeaderController({
