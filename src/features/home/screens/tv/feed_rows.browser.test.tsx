@@ -33,9 +33,7 @@ async function showRows(names: readonly string[]) {
       <FeedRows isActive>
         <div style={{ height: 400, overflow: 'auto' }}>
           <div data-rows>
-            {shown.map((name) => (
-              <Row key={name} name={name} />
-            ))}
+            {shown.map((name) => (name === 'match' ? <Match key={name} /> : <Row key={name} name={name} />))}
           </div>
         </div>
       </FeedRows>
@@ -49,6 +47,12 @@ async function showRows(names: readonly string[]) {
   });
   return { backHandlers, show: (shown: readonly string[]) => rerender(rows(shown)) };
 }
+const Match = () => (
+  <section style={{ height: 300 }}>
+    <TvFocusCard autofocus>match</TvFocusCard>
+  </section>
+);
+
 const focused = () => document.activeElement!;
 // A row holds the focus until the card is drawn.
 const expectFocused = (card: string) => expect.poll(() => focused().textContent).toBe(card);
@@ -66,6 +70,20 @@ it('begins on the first row, also when that arrives late, and keeps the viewer i
   show(['a', 'b', 'c', 'd', 'first', 'second', 'last']);
   await expect.poll(() => focused().getBoundingClientRect().bottom).toBeLessThan(400);
   await expectFocused('first 1');
+});
+
+it('shows the top of the page when a match comes late, and after Back', async () => {
+  const { show, backHandlers } = await showRows(['first', 'second', 'third', 'fourth', 'last']);
+  await expectFocused('first 0');
+  const page = document.querySelector('[data-rows]')!.parentElement!;
+  page.scrollTop = 60;
+  show(['match', 'first', 'second', 'third', 'fourth', 'last']);
+  await expectFocused('match');
+  await expect.poll(() => page.scrollTop).toBe(0);
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}');
+  await expect.poll(() => page.scrollTop).toBeGreaterThan(0);
+  expect(backHandlers.handleBack()).toBe(true);
+  await expect.poll(() => page.scrollTop).toBe(0);
 });
 
 it('returns to the card at which a row was left, in view, and with Back to the top', async () => {

@@ -17,15 +17,20 @@ export function FeedRows({
   const box = useRef<HTMLDivElement>(null);
   useFocusAmongLateRows(box);
   // From the first row, Back leaves the home.
-  useTvBackHandler(() => {
-    const top = rowAround(focusablesIn(box.current!)[0]);
-    return !!top && !top.contains(document.activeElement) && giveFocusInto(top);
-  }, isActive);
+  useTvBackHandler(() => goToFirstRow(box.current!), isActive);
   return (
     <div ref={box} className={className}>
       <TvFocusScope>{children}</TvFocusScope>
     </div>
   );
+}
+
+/** Returns false if the focus was there already. It scrolls itself, because a card with `autofocus` does not at first. */
+function goToFirstRow(rows: Element) {
+  const top = rowAround(focusablesIn(rows)[0]);
+  if (!top || top.contains(document.activeElement) || !giveFocusInto(top)) return false;
+  ensureVisible(top, { alignment: 0, durationMs: 250 });
+  return true;
 }
 
 /**
@@ -44,12 +49,8 @@ function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
     const observer = new MutationObserver((changes) => {
       const focused = rows.contains(document.activeElement) && rowAround(document.activeElement);
       if (!focused || !changes.some(({ target }) => target === focused.parentElement)) return;
-      const top = rowAround(focusablesIn(rows)[0]);
-      if (hasMoved || !top) ensureVisible(focused, { alignment: 0, durationMs: 280 });
-      else if (top !== focused) {
-        giveFocusInto(top);
-        hasMoved = false;
-      }
+      if (hasMoved) ensureVisible(focused, { alignment: 0, durationMs: 280 });
+      else if (goToFirstRow(rows)) hasMoved = false;
     });
     observer.observe(rows, { childList: true, subtree: true });
     rows.addEventListener('focusin', noticeMove);
