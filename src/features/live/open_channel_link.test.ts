@@ -14,7 +14,8 @@ it.each([
   ['live/3?name=My+news', false, 3],
   // The numbers may have changed since the list was stored.
   ['live/1?name=News', false, 'later'],
-  ['live/1?name=News', true, 1],
+  ['live/1?name=News', true, 3],
+  ['live/1?name=Cinema', true, 1],
   ['live/77?name=FR:+News+FHD', true, 3],
   ['live/77?name=Cinema', true, 'later'],
   ['live/77?name=Cinema&fb=nextup', true, 'missing'],

@@ -1,7 +1,6 @@
 import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
-import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { channelMatchKey } from '#text/channels/match_key.ts';
+import { isCalled, listedChannel } from './listed_channel.ts';
 
 interface LinkServices {
   readonly liveTv: Pick<LiveTvStore, 'channels' | 'channelByStreamId' | 'isLoaded'>;
@@ -17,12 +16,10 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   const { liveTv, liveTuner } = services;
   const id = link.pathname.split('/').filter(Boolean)[1] ?? '';
   if (!/^\d+$/.test(id)) return undefined;
-  const key = channelMatchKey(link.searchParams.get('name'));
-  const isCalledSo = ({ name, displayName }: LiveChannel) =>
-    channelMatchKey(name) === key || channelMatchKey(displayName) === key;
+  const name = link.searchParams.get('name') ?? '';
   const byId = liveTv.channelByStreamId(Number(id));
-  if (!liveTv.isLoaded && (!byId || (key && !isCalledSo(byId)))) return 'later';
-  const channel = byId ?? (key ? liveTv.channels.find(isCalledSo) : undefined);
+  if (!liveTv.isLoaded && (!byId || (name && !isCalled(byId, name)))) return 'later';
+  const channel = listedChannel(liveTv, Number(id), name);
   if (!channel) {
     const hasFallback = liveTv.channels.length > 0 && link.searchParams.get('fb') === 'nextup';
     return hasFallback ? 'missing' : 'later';

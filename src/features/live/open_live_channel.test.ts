@@ -37,8 +37,8 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
   };
   const nativePlayer = new NativePlayerBridge(services as never);
   const liveTuner = new LiveTuner({ ...services, nativePlayer } as never);
-  const open = (streamId: number, chooseVersion = false) =>
-    openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVersion });
+  const open = (streamId: number, chooseVersion = false, name = 'News') =>
+    openLiveChannel(services as never, { ...services, liveTuner }, { name, streamId, chooseVersion });
   const launch = () => (navigator.current.page as { props: object } | null)?.props;
   return { services, open, launch, show, navigator, nativePlayer };
 }
@@ -62,6 +62,17 @@ it('plays that very stream, the right quality, or what it knows by name alone', 
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', title: 'Arena' });
   await open(99);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/99', title: 'News', posterUrl: null });
+});
+
+it('plays the channel of that name when its provider has exchanged the numbers', async () => {
+  const { services, open, launch } = openPhone('http://tv.example');
+  const bravo = { ...services.liveTv.channels[0]!, streamId: 3, name: 'HU: Bravo HD', versions: [] };
+  const delta = { ...bravo, streamId: 4, name: 'DE: Bravo' };
+  Object.assign(services.liveTv, { channels: [...services.liveTv.channels, bravo, delta] });
+  await open(1, false, 'HU: Bravo');
+  expect(launch()).toMatchObject({ title: 'Bravo HD' });
+  await open(1, false, 'DE: Bravo');
+  expect(launch()).toMatchObject({ title: 'Bravo' });
 });
 
 it('plays after two seconds without the list, but not once the playlist has changed', async () => {

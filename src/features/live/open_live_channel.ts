@@ -3,6 +3,7 @@ import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
+import { listedChannel } from './listed_channel.ts';
 
 const LIST_MS = 2000;
 
@@ -31,9 +32,10 @@ export async function openLiveChannel(
     // Enough for a stored list. That of a slow provider can take a minute, and the match would begin without the viewer.
     if (liveTv.channels.length === 0) await waitAtMost(LIST_MS, liveTv.loadChannels(), undefined);
     if (isGone(screen)) return null;
-    const listed = liveTv.channelByStreamId(streamId);
+    const listed = listedChannel(liveTv, streamId, name);
     const channel = listed ?? standIn;
-    const isOffered = !channel.otherStreamIds.includes(streamId);
+    const hasStream = !listed || liveTv.channelByStreamId(streamId) === listed;
+    const isOffered = hasStream && !channel.otherStreamIds.includes(streamId);
     const choice = chooseVersion || !isOffered ? { mayAsk: false } : { streamId };
     return [channel, { ...choice, channels: liveTv.channelsInCategories(channel), isStandIn: !listed }];
   });
