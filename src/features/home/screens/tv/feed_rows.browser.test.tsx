@@ -72,17 +72,16 @@ it('begins on the first row, also when that arrives late, and keeps the viewer i
   await expectFocused('first 1');
 });
 
-it('shows the top of the page when a match comes late, and after Back', async () => {
-  const { show, backHandlers } = await showRows(['first', 'second', 'third', 'fourth', 'last']);
-  await expectFocused('first 0');
+it('shows the top of the page after Back, also when a match has come there meanwhile', async () => {
+  const { show, backHandlers } = await showRows(['a', 'b', 'c', 'd', 'e']);
+  await expectFocused('a 0');
+  await userEvent.keyboard('{ArrowDown>4/}');
+  await expectFocused('e 0');
+  show(['match', 'a', 'b', 'c', 'd', 'e']);
   const page = document.querySelector('[data-rows]')!.parentElement!;
-  page.scrollTop = 60;
-  show(['match', 'first', 'second', 'third', 'fourth', 'last']);
-  await expectFocused('match');
-  await expect.poll(() => page.scrollTop).toBe(0);
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}');
-  await expect.poll(() => page.scrollTop).toBeGreaterThan(0);
+  await expect.poll(() => page.scrollTop).toBeGreaterThan(300);
   expect(backHandlers.handleBack()).toBe(true);
+  await expectFocused('match');
   await expect.poll(() => page.scrollTop).toBe(0);
 });
 
