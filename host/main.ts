@@ -95,6 +95,7 @@ async function start(args: string[]) {
     launch,
     links,
     lines,
+    opensWindow: commandLine.opensWindow,
     sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
     quit() {
       closeWindow(folders.own);

@@ -8,6 +8,7 @@ import { readInstallationId, readMachine } from './machine.ts';
 import { readNetworkConstraints } from './network_constraints.ts';
 import { isLoopback, NetworkLinks, readInterfaces } from './network_links.ts';
 import { openOutside } from './open_outside.ts';
+import { nudgePointer } from './pointer.ts';
 
 /** As in package.json. The build counts up with every release. */
 export const VERSION = '0.1.0';
@@ -16,12 +17,14 @@ const BUILD = 50;
 export interface DeviceOptions {
   folders: Folders;
   launch: LaunchFacts;
+  /** The host opens the window of its page, and may move the pointer there. */
+  opensWindow?: boolean;
   quit(): void;
 }
 
 /** Provides facts about this machine and the actions that only a native program can perform. */
 export async function createDevice(
-  { folders, launch, quit }: DeviceOptions,
+  { folders, launch, opensWindow, quit }: DeviceOptions,
   channels: NativeChannels,
 ): Promise<Ability<DeviceCalls>> {
   const facts = {
@@ -40,6 +43,7 @@ export async function createDevice(
     isAndroidTV: () => launch.isTelevision,
     getTotalMemoryMB: () => Math.round(totalmem() / 2 ** 20),
     getCpuCoreCount: () => availableParallelism(),
+    nudgePointer: () => void (opensWindow && nudgePointer()),
   });
   channels.add('com.korvello.app/network', { constraints: readNetworkConstraints });
 

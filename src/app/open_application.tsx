@@ -19,6 +19,7 @@ import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
 import { AppShell } from './start/app_shell.tsx';
+import { hidePointer } from './start/hidden_pointer.ts';
 import { startBackgroundWork, startUp } from './start_up.ts';
 
 /** Draws the first screen as soon as what it needs is there. */
@@ -26,6 +27,7 @@ export async function openApplication(...given: Parameters<typeof createServices
   const { services } = await createServices(...given);
   await startUp(services);
   connectBrowserBackButton(services.navigator);
+  if (services.device.isTvDevice) hidePointer(services.platform);
   const isGallery =
     services.environment.environment === 'development' &&
     new URLSearchParams(location.search).get('page') === 'gallery';
