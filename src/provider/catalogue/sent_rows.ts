@@ -10,6 +10,8 @@ export interface SentPage {
   readonly ids: readonly number[];
   /** Whether series stand among its films, or the other way round. They are counted, too. */
   readonly hasOthers?: boolean;
+  /** How the provider sorts the pages. Those of two orders do not add up to a category. */
+  readonly order?: string;
 }
 
 /** A time before all others. */
@@ -22,6 +24,7 @@ interface ListedRow {
 
 interface OpenedCategory {
   readonly begunAt: number;
+  readonly order: string | undefined;
   readonly total: number;
   readonly ids: Set<number>;
   isWhole: boolean;
@@ -45,15 +48,15 @@ export class SentRows {
     this.#categories.clear();
   }
 
-  addPage({ categoryId, page, nextPage, total, ids, hasOthers = false }: SentPage) {
+  addPage({ categoryId, page, nextPage, total, ids, hasOthers = false, order }: SentPage) {
     this.#clock++;
     if (page === 1) {
       const nothing = { ids: new Set<number>(), isWhole: false, hasOthers: false };
-      this.#categories.set(categoryId, { begunAt: this.#clock, total, ...nothing });
+      this.#categories.set(categoryId, { begunAt: this.#clock, order, total, ...nothing });
     }
     this.addFound(ids);
     const category = this.#categories.get(categoryId);
-    if (!category) return;
+    if (!category || category.order !== order) return;
     for (const id of ids) category.ids.add(id);
     category.hasOthers ||= hasOthers;
     // Busy portals send empty or repeated pages.

@@ -189,16 +189,16 @@ export class PortalCatalogue {
   }
 
   /**
-   * Searches all categories on the portal, for a part of the name. Titles for adults are left out. Many portals
+   * Searches a category on the portal, or all of them without titles for adults, for a part of the name. Many portals
    * compare letter by letter, so what is typed without accents and punctuation finds nothing. Then they are
    * asked for a word of it, the longest first, and the titles are compared as the device's own search does.
    */
-  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string) {
+  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string, categoryId = ALL) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const search = (text: string, most: number) =>
       this.#readPages(
-        `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(text)}`,
+        `${titles(isAmongFilms ? 'vod' : 'series', categoryId)}&search=${encodeURIComponent(text)}`,
         most,
         1,
       );
@@ -213,9 +213,12 @@ export class PortalCatalogue {
       left = list.rows.length > 0 ? 0 : left - more.length;
     }
     const rows = list.rows.filter(
-      (row) => !isYes(row.censored) && (!isAmongFilms || isSeriesRow(row) === (kind === 'series')),
+      (row) =>
+        !(categoryId === ALL && isYes(row.censored)) &&
+        (!isAmongFilms || isSeriesRow(row) === (kind === 'series')),
     );
-    const found = kind === 'movie' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
+    const found =
+      kind === 'movie' ? this.#films(rows, categoryId) : this.#series(rows, categoryId, isAmongFilms);
     return (await found) as CatalogueItems[Kind][];
   }
 

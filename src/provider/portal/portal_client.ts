@@ -134,9 +134,9 @@ export class PortalClient implements ProviderClient {
   loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1, order?: PortalOrder) {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page, order));
   }
-  /** The first titles that have this text in their names, in whatever category. */
-  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string) {
-    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
+  /** The first titles that have this text in their names, in one category or in any. */
+  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryId?: string) {
+    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, categoryId));
   }
   newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
     return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hiddenIds));

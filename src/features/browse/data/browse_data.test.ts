@@ -5,8 +5,10 @@ import { type CatalogueTitle, isInCategories } from '#features/catalogue';
 import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
+import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
+import { beforePagesEnd } from './portal_orders.ts';
 import { sortInSteps } from './sliced_work.ts';
 import {
   filterAndSortEntries,
@@ -131,13 +133,31 @@ it('orders favourites by the ratings on their cards, although the playlist rates
 it('offers only orders by something that a title has', () => {
   const ofList = filmsOf({ name: 'Dune (2021)' }, { name: 'Heat' });
   const withDate = [...ofList, ...filmsOf({ addedAt: '10', rating: 5 })];
-  const sortsOf = (titles: typeof ofList) => offeredSorts(doAtOnce(gridEntriesOf(titles, shownNameOf)));
-  expect([ofList, withDate, []].map(sortsOf)).toEqual([
+  expect([ofList, withDate, []].map(offeredSorts)).toEqual([
     ['year', 'az'],
     ['recent', 'rated', 'year', 'az'],
     [],
   ]);
   expect(offeredModes(ofList, ['rating', 'recent', 'quality'])).toEqual(['recent']);
+});
+
+it('ends where the pages of a portal end, unless they come newest first', () => {
+  const held = filmsOf(
+    { name: 'Alien', rating: 8 },
+    { name: 'Élan', rating: 9 },
+    { name: 'Heat', rating: 7 },
+    { name: 'Up' },
+  );
+  const idsOf = (brought: number[], order: PortalOrder) => {
+    const onPages = held.filter(({ id }) => brought.includes(id));
+    return beforePagesEnd(held, onPages, order).map(({ id }) => id);
+  };
+  expect(idsOf([1, 2], 'name')).toEqual([1, 2]);
+  expect(idsOf([3], 'name')).toEqual([1, 2, 3]);
+  expect(idsOf([1], 'rating')).toEqual([1, 2]);
+  expect(idsOf([4], 'rating')).toEqual([1, 2, 3, 4]);
+  expect(idsOf([1], 'added')).toEqual([1, 2, 3, 4]);
+  expect(idsOf([], 'name')).toEqual([1, 2, 3, 4]);
 });
 
 it('sorts a long list in steps, like the built-in stable sort', () => {

@@ -34,10 +34,14 @@ const SORT_KEYS: Record<SortMode, (title: CatalogueTitle) => number> = {
 /** As many titles tell the orders that a list offers. To ask all of a long one would block the page. */
 const SAMPLE_SIZE = 1000;
 
+function sampleOf(titles: readonly CatalogueTitle[]) {
+  const step = Math.max(1, titles.length / SAMPLE_SIZE);
+  return Array.from({ length: titles.length / step }, (_, at) => titles[Math.floor(at * step)]!);
+}
+
 /** The orders that tell these titles apart: an M3U list has neither dates nor ratings. */
 export function offeredModes(titles: readonly CatalogueTitle[], modes: readonly SortMode[]) {
-  const step = Math.max(1, titles.length / SAMPLE_SIZE);
-  const sample = Array.from({ length: titles.length / step }, (_, at) => titles[Math.floor(at * step)]!);
+  const sample = sampleOf(titles);
   return modes.filter((mode) => sample.some((title) => SORT_KEYS[mode](title) > 0));
 }
 
@@ -103,11 +107,18 @@ const CATEGORY_KEYS: Record<CategorySort, (entry: GridSortEntry) => number> = {
   az: () => 0,
 };
 
+const HAS_ORDER: Record<CategorySort, (title: CatalogueTitle) => boolean> = {
+  recent: (title) => timestampOf(title) > 0,
+  rated: ({ rating }) => (rating ?? 0) > 0,
+  year: (title) => (itemYear(title) ?? 0) > 0,
+  az: () => true,
+};
+
 /** Only orders by something that a title has, in display order. */
-export const offeredSorts = (entries: readonly GridSortEntry[]) =>
-  CATEGORY_SORTS.map(({ sort }) => sort).filter((sort) =>
-    entries.some((entry) => sort === 'az' || CATEGORY_KEYS[sort](entry) > 0),
-  );
+export function offeredSorts(titles: readonly CatalogueTitle[]) {
+  const sample = sampleOf(titles);
+  return CATEGORY_SORTS.map(({ sort }) => sort).filter((sort) => sample.some(HAS_ORDER[sort]));
+}
 
 /** Highest first, and titles with the same key by name. */
 export function filterAndSortEntries(entries: readonly GridSortEntry[], sort: CategorySort, text: string) {

@@ -54,10 +54,14 @@ export interface CatalogueSource {
   fetchCategories(kind: CatalogueKind): Promise<readonly Category[] | null>;
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends TitleKind>(kind: Kind): Promise<readonly CatalogueItems[Kind][] | null>;
-  /** Searches the provider by a part of the name. Only sources that list titles in pages offer this. */
+  /**
+   * Searches these categories of the provider, or all, by a part of the name. Only sources that list titles in pages
+   * offer this.
+   */
   findTitles?<Kind extends TitleKind>(
     kind: Kind,
     name: string,
+    categoryIds?: string,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
@@ -88,8 +92,8 @@ export class CatalogueSources implements CatalogueSource {
     return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
   }
 
-  async findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
-    return this.#first(async (source) => (await source.findTitles?.(kind, name)) ?? null);
+  async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
+    return this.#first(async (source) => (await source.findTitles?.(kind, name, categoryIds)) ?? null);
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {

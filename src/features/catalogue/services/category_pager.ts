@@ -64,8 +64,13 @@ export class CategoryPager<Item> {
     return splitCategoryIds(categoryId).some((id) => this.#inFlight.has(pagesKey(id, order)));
   }
 
-  hasMorePages(categoryId: string, order: PortalOrder = 'added') {
-    return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(pagesKey(id, order)) !== null);
+  hasMorePages(categoryId: string) {
+    return splitCategoryIds(categoryId).some((id) => !this.#isRead(id));
+  }
+
+  /** Whether the pages of some order have come to their end, with which all titles of the category are known. */
+  #isRead(id: string) {
+    return ORDERS.some((order) => this.#nextPages.get(pagesKey(id, order)) === null);
   }
 
   /** How many pages have come in this order. */
@@ -99,9 +104,7 @@ export class CategoryPager<Item> {
       const isNew = !this.#nextPages.has(key);
       const pause = this.#pauses.get(key);
       const isResting = !isRetry && pause !== undefined && isYoungerThan(pause.ms, pause.since, this.now());
-      return (
-        !this.#inFlight.has(key) && !isResting && (isNew || (loadMore && this.#nextPages.get(key) !== null))
-      );
+      return !this.#inFlight.has(key) && !isResting && !this.#isRead(id) && (isNew || loadMore);
     });
     const answers = await Promise.allSettled(wanted.map((id) => this.#load(id, order, onPage)));
     const failed = answers.find((answer) => answer.status === 'rejected');
@@ -127,9 +130,7 @@ export class CategoryPager<Item> {
     const { pages, ids } = this.#brought.get(key) ?? { pages: 0, ids: new Set<number>() };
     for (const id of sent.ids) ids.add(id);
     this.#brought.set(key, { pages: pages + 1, ids });
-    // Only the pages of one order tell which titles are gone.
-    if (order === 'added') this.#sent.addPage({ ...sent, categoryId, page });
-    else this.#sent.addFound(sent.ids);
+    this.#sent.addPage({ ...sent, categoryId, page, order });
   }
 
   markCategoryExhausted(categoryId: string, order: PortalOrder = 'added') {

@@ -13,10 +13,15 @@ export interface PagedTitlesParts<Item> {
   };
   /** Called when a load or a search begins or ends. */
   onChange: () => void;
-  /** Lets the provider search all of its titles. */
-  findTitles: (name: string) => Promise<readonly Item[] | null | undefined> | undefined;
+  /** Lets the provider search these categories, or all of its titles. */
+  findTitles: (name: string, categoryIds?: string) => Promise<readonly Item[] | null | undefined> | undefined;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
+}
+
+interface Search {
+  readonly name: string;
+  readonly categoryIds: string | undefined;
 }
 
 /**
@@ -25,8 +30,8 @@ export interface PagedTitlesParts<Item> {
  */
 export class PagedTitles<Item extends CatalogueTitle> {
   #isSearching = false;
-  /** The name to search for when the running search ends. */
-  #nextSearch: string | null = null;
+  /** What to search for when the running search ends. */
+  #nextSearch: Search | null = null;
   /** The numbers of titles that were found again, by their old ones. */
   readonly #movedTo = new Map<number, number>();
 
@@ -63,20 +68,20 @@ export class PagedTitles<Item extends CatalogueTitle> {
    * Adds the titles that the provider finds. Names that follow each other faster than it answers are skipped
    * but for the last, so that typing does not flood a portal.
    */
-  async search(name: string) {
-    this.#nextSearch = name;
+  async search(name: string, categoryIds?: string) {
+    this.#nextSearch = { name, categoryIds };
     if (this.#isSearching) return;
     this.#showSearching(true);
     for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch())
-      await this.findNamed(wanted);
+      await this.findNamed(wanted.name, wanted.categoryIds);
     this.#showSearching(false);
   }
 
   /** The same for a single name, which is never skipped. Returns false without an answer. */
-  async findNamed(name: string) {
+  async findNamed(name: string, categoryIds?: string) {
     const { list, findTitles, isListed, add } = this.parts;
     const ticket = list.takeTicket();
-    const found = await findTitles(name)?.catch(ignoreExpectedFailure);
+    const found = await findTitles(name, categoryIds)?.catch(ignoreExpectedFailure);
     if (!found || list.isStale(ticket)) return false;
     // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
     const added = found.filter((item) => !isListed(item));
@@ -121,8 +126,8 @@ export class PagedTitles<Item extends CatalogueTitle> {
   }
 
   #takeSearch() {
-    const name = this.#nextSearch;
+    const search = this.#nextSearch;
     this.#nextSearch = null;
-    return name;
+    return search;
   }
 }

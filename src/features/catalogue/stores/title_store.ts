@@ -144,13 +144,16 @@ export abstract class TitleStore<Kind extends TitleList>
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),
-      findTitles: async (name) => {
-        const found = await parts.sources.findTitles?.(kind, name);
+      findTitles: async (name, categoryIds) => {
+        const found = await parts.sources.findTitles?.(kind, name, categoryIds);
         const listed: readonly CatalogueTitle[] = found ?? [];
         parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(({ id }) => id)));
         return found;
       },
-      isListed: (item) => this.itemById(this.idsOf(item)[0]!) !== null,
+      isListed: (item) => {
+        const held = this.itemById(this.idsOf(item)[0]!);
+        return held !== null && categoryIdsOf(item).every((id) => categoryIdsOf(held).includes(id));
+      },
       add: (items) => this.showGrown(this.#layOver(items)),
     });
   }
@@ -370,8 +373,8 @@ export abstract class TitleStore<Kind extends TitleList>
   isCategoryLoading(categoryId: string, order?: PortalOrder) {
     return this.#parts.pager.isCategoryLoading(categoryId, order);
   }
-  hasMorePages(categoryId: string, order?: PortalOrder) {
-    return this.hasPages && this.#parts.pager.hasMorePages(categoryId, order);
+  hasMorePages(categoryId: string) {
+    return this.hasPages && this.#parts.pager.hasMorePages(categoryId);
   }
 
   /** How many pages of a category have come in this order. */
@@ -398,9 +401,9 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.hasPages && categoryId !== '' ? this.#pages.loadCategory(categoryId, request) : null;
   }
 
-  /** Lets a provider that delivers its list in pages search all of it, and adds the titles found. */
-  async searchProvider(name: string) {
-    if (this.hasPages) await this.#pages.search(name);
+  /** Lets a provider that delivers its list in pages search these categories, or all, and adds the titles found. */
+  async searchProvider(name: string, categoryIds?: string) {
+    if (this.hasPages) await this.#pages.search(name, categoryIds);
   }
 
   /** The same for the name of one title. Resolves when it can be looked up, to false without an answer. */

@@ -154,7 +154,7 @@ it('finds a film whose file was replaced by the same film under another name, be
   const [lost] = filmsOf({ name: 'FR - Dune (2021) HD', stream_id: 7 });
   expect(await films.findReplacement(7, lost)).toBe(22);
   expect(await films.findReplacement(7, lost)).toBe(22);
-  expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune');
+  expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune', undefined);
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {

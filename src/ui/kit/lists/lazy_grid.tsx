@@ -6,7 +6,9 @@ import { focusNextRow } from '../focus/focus_rows.ts';
 import { gridStep } from '../focus/grid_step.ts';
 import { consume, stepAlong } from '../focus/remote_keys.ts';
 import { type ItemKey, useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
+import { useKit } from '../kit_services.ts';
 import styles from './lists.module.css';
+import type { SeenItems } from './seen_items.ts';
 import { uniqueKeys } from './unique_keys.ts';
 import { useFollowedItem } from './use_followed_item.ts';
 import { useVisibleRange } from './visible_range.ts';
@@ -43,6 +45,8 @@ interface LazyGridProps {
   focus?: VirtualListFocus;
   /** Called with the first and last visible cell whenever they change. */
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
+  /** Is told how far the viewer comes. */
+  seen?: SeenItems | undefined;
 }
 
 const NO_PADDING = { horizontal: 0, top: 0, bottom: 0 };
@@ -66,7 +70,9 @@ export function LazyGrid({
   footer,
   focus: given,
   onVisibleChange,
+  seen,
 }: LazyGridProps) {
+  const { isTvDevice } = useKit().device;
   const own = useVirtualListFocus();
   const focus = given ?? own;
   focus.follow(itemCount, itemKey);
@@ -103,11 +109,11 @@ export function LazyGrid({
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
   useLayoutEffect(() => rows.measure(), [rowHeight]);
 
-  useVisibleRange(
-    rows.range,
-    onVisibleChange &&
-      ((first, last) => onVisibleChange(first * columns, Math.min((last + 1) * columns, itemCount) - 1)),
-  );
+  useVisibleRange(rows.range, (firstRow, lastRow) => {
+    const [first, last] = [firstRow * columns, Math.min((lastRow + 1) * columns, itemCount) - 1];
+    seen?.show(first, last);
+    onVisibleChange?.(first, last);
+  });
   useFollowedItem(focus);
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
@@ -128,7 +134,13 @@ export function LazyGrid({
   };
   const keyOf = uniqueKeys(itemKey);
   return (
-    <div ref={scroller} className={styles.scroller}>
+    <div
+      ref={scroller}
+      className={styles.scroller}
+      // A television also scrolls by itself, when the first cell receives the focus.
+      onScroll={isTvDevice ? undefined : seen?.move}
+      onKeyDownCapture={seen?.move}
+    >
       {header}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the cells are what a viewer deals with */}
       <div

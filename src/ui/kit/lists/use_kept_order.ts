@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import type { SeenItems } from './seen_items.ts';
 
 interface KeptOrderOptions<Item> {
   keyOf: (item: Item) => string;
@@ -11,6 +12,8 @@ interface KeptOrderOptions<Item> {
   copyKeysOf?: (item: Item) => readonly string[];
   /** Items stay even if the list has them no longer, as when it holds only the best ones. */
   keepsAll?: boolean;
+  /** Only what the viewer has seen stays in its place, and the rest is in order. Without it, all stays. */
+  seen?: SeenItems;
 }
 
 /**
@@ -22,6 +25,7 @@ export function useKeptOrder<Item>(items: readonly Item[], options: KeptOrderOpt
   const { current } = last;
   if (items !== current.items || choice !== current.choice) {
     const isGrowing = choice === current.choice;
+    if (!isGrowing) options.seen?.reset();
     last.current = { items, choice, shown: isGrowing ? inKeptOrder(current.shown, items, options) : items };
   }
   return last.current.shown;
@@ -31,10 +35,10 @@ export function useKeptOrder<Item>(items: readonly Item[], options: KeptOrderOpt
 function inKeptOrder<Item>(
   shown: readonly Item[],
   items: readonly Item[],
-  { keyOf, copyKeysOf, keepsAll }: KeptOrderOptions<Item>,
+  { keyOf, copyKeysOf, keepsAll, seen }: KeptOrderOptions<Item>,
 ): readonly Item[] {
   const left = new Map(items.map((item) => [keyOf(item), item]));
-  const kept = shown.flatMap((former) => {
+  const kept = (seen ? shown.slice(0, seen.count) : shown).flatMap((former) => {
     const key = keyOf(former);
     const item = left.get(key);
     if (item !== undefined) {

@@ -3,6 +3,7 @@ import type { FocusNode } from '../focus/focus_node.ts';
 import type { ItemKey } from '../focus/virtual_list_focus.ts';
 import { useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyGrid } from '../lists/lazy_grid.tsx';
+import type { SeenItems } from '../lists/seen_items.ts';
 import { captionHeight } from './tv_card_caption.tsx';
 import { TV_RAIL } from './tv_rail.tsx';
 
@@ -34,6 +35,7 @@ export function TvTitleGrid({
   header: ReactNode;
   footer: ReactNode;
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
+  seen?: SeenItems | undefined;
   children: (index: number, cell: Cell) => ReactNode;
 }) {
   const scale = useTvScaleFactor();

@@ -5,6 +5,7 @@ import { BadgeBox, PressableCard, RatingChip, usePosters } from '#features/poste
 import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import type { SeenItems } from '#kit/lists/seen_items.ts';
 import { type HubEntry, keyOfEntry } from '../../hub_data/hub.ts';
 import { posterGridColumns, useCatalogueLayout } from './catalogue_layout.ts';
 import styles from './hub.module.css';
@@ -92,6 +93,7 @@ export function CataloguePosterGrid({
   footer?: ReactNode;
   bottomPadding?: number;
   onVisibleChange?: (first: number, last: number) => void;
+  seen?: SeenItems;
 }) {
   const metrics = useCatalogueLayout();
   const { width, pageEdgePadding } = useLayoutMetrics();

@@ -8,7 +8,6 @@ import { useKeptOrder } from '#kit/lists/use_kept_order.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { type FilmsOrSeries, useBrowse, useTitleStore } from '../../browse_services.ts';
@@ -24,7 +23,8 @@ import { filterAndSortEntries, gridEntriesOf, offeredSorts } from '../../data/ti
 import { type CategoryLink, catalogueItemKey, keyOfEntry, type PlatformPage } from '../../hub_data/hub.ts';
 import { CATEGORY_SORTS, type CatalogueActions, familyLabels } from '../hub/hub_records.ts';
 import { useOrder } from './use_order.ts';
-import { portalOrderOf, usePagedCategory } from './use_paged_category.ts';
+import { usePagedCategory } from './use_paged_category.ts';
+import { useProviderSearch } from './use_provider_search.ts';
 
 /* The state of the pages that exist in a touch and in a television layout. */
 
@@ -145,13 +145,15 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
       [titles, shownTitles, films, namesKnown],
     ),
   );
-  const offered = useMemo(() => offeredSorts(entries ?? []), [entries]);
+  // A portal's category may not have been opened yet, so its whole list tells.
+  const known: readonly CatalogueTitle[] = useNotifier(store, (p) => (p.hasPages ? p.tiles() : titles));
+  const offered = useMemo(() => offeredSorts(known), [known]);
   const [sort, setSort] = useOrder(offered);
-  const [order, setOrder] = useState<PortalOrder>('added');
   const isSearching = query.trim() !== '';
-  const { shown, hasPages, paging } = usePagedCategory(store, ids, {
+  const isAsking = useProviderSearch(store, ids, query);
+  const { shown, hasPages, paging, seen } = usePagedCategory(store, ids, {
     titles,
-    order,
+    sort,
     isSearching,
     margin: pagingMargin,
   });
@@ -161,16 +163,17 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
         const isShown = new Set(shown);
         const wanted = entries?.filter(({ entry }) => isShown.has(entry.entry));
         const items = wanted && (yield* filterAndSortEntries(wanted, sort ?? 'az', query));
-        return { items, choice: `${sort} ${order} ${query}` };
+        return { items, choice: `${sort} ${query}` };
       },
-      [entries, shown, sort, order, query],
+      [entries, shown, sort, query],
     ),
   );
-  // A further page follows behind what is on screen.
+  // What a further page brings follows behind what the viewer has seen.
   const kept = useKeptOrder(sorted?.items ?? NO_ENTRIES, {
     keyOf: ({ entry }) => keyOfEntry(entry),
     choice: hasPages ? sorted?.choice : sorted?.items,
     copyKeysOf: ({ entry }) => store.copiesOf(entry.entry as never).map(catalogueItemKey),
+    seen,
   });
   return {
     close: usePlaylistPage(),
@@ -187,13 +190,13 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
         onTap() {
           readNames();
           setSort(one);
-          setOrder(portalOrderOf(one));
         },
       }),
     ),
     /** Undefined until a long list has been sorted for the first time. */
     sorted: sorted?.items && kept,
-    paging,
+    paging: { ...paging, isLoading: paging.isLoading || isAsking },
+    seen,
   };
 }
 

@@ -1,46 +1,45 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import type { CatalogueTitle } from '#features/catalogue';
+import { SeenItems } from '#kit/lists/seen_items.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import type { FilmsOrSeries } from '../../browse_services.ts';
+import { beforePagesEnd, portalOrderOf } from '../../data/portal_orders.ts';
 import { usePortalPaging } from './use_portal_paging.ts';
-
-/** What a portal itself can sort by. The pages of all other orders come newest first, each sorted by itself. */
-const PORTAL_ORDERS: Readonly<Record<string, PortalOrder>> = {
-  az: 'name',
-  rated: 'rating',
-  rating: 'rating',
-};
-export const portalOrderOf = (sort: string) => PORTAL_ORDERS[sort] ?? 'added';
 
 interface CategoryOptions {
   /** All that are known of the category. */
   titles: readonly CatalogueTitle[];
-  order: PortalOrder;
+  /** The order that the viewer sees. */
+  sort: string | undefined;
   isSearching: boolean;
   /** How many cells before the end the next page is asked for. */
   margin: number;
 }
 
 /**
- * What a grid shows of a category. Of a portal's, these are only the titles that the pages of its order have brought,
- * because others would stand before their turn. A search finds all that are known, and so does a viewer whose portal
- * does not answer.
+ * What a grid shows of a category: all that is known of it. A portal's pages add to that, and where they bring another
+ * order than the newest first, the grid ends where they do.
  */
 export function usePagedCategory(
   store: FilmsOrSeries,
   ids: string,
-  { titles, order, isSearching, margin }: CategoryOptions,
+  { titles, sort, isSearching, margin }: CategoryOptions,
 ) {
+  const order = portalOrderOf(sort);
   const hasPages = useNotifier(store, (s) => s.hasPages) && ids !== '';
   const pageCount = useNotifier(store, (s) => s.pageCount(ids, order));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page brings others
-  const onPages = useMemo(
+  const brought = useMemo(
     () => (hasPages ? titles.filter((title) => store.isOnPages(title as never, ids, order)) : titles),
     [store, titles, hasPages, ids, order, pageCount],
   );
-  const count = (isSearching ? titles : onPages).length;
+  const count = (isSearching ? titles : brought).length;
   const paging = usePortalPaging(store, ids, { count, margin, order });
-  const isUnanswered = paging.hasFailed && pageCount === 0;
-  return { shown: isSearching || isUnanswered ? titles : onPages, hasPages, paging };
+  const isCut = hasPages && !isSearching && paging.hasMore;
+  const shown = useMemo(
+    () => (isCut ? beforePagesEnd(titles, brought, order) : titles),
+    [isCut, titles, brought, order],
+  );
+  const [seen] = useState(() => new SeenItems());
+  return { shown, hasPages, paging, seen };
 }

@@ -22,7 +22,7 @@ interface PagingOptions {
  */
 export function usePortalPaging(store: FilmsOrSeries, ids: string, { count, margin, order }: PagingOptions) {
   const isLoading = useNotifier(store, (p) => p.isCategoryLoading(ids, order));
-  const hasMore = useNotifier(store, (p) => p.hasMorePages(ids, order));
+  const hasMore = useNotifier(store, (p) => p.hasMorePages(ids));
   const [lastVisible, setLastVisible] = useState(0);
   const [failedAt, setFailedAt] = useState<number | null>(null);
 

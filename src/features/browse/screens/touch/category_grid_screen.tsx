@@ -21,7 +21,7 @@ export function CategoryGridScreen({
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const largeName = useRef<HTMLHeadingElement>(null);
-  const { query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
+  const { query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
     category,
     kind,
     PAGING_MARGIN,
@@ -40,6 +40,7 @@ export function CategoryGridScreen({
         entryAt={(index) => sorted![index]!.entry}
         onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
         onVisibleChange={paging.onVisibleChange}
+        seen={seen}
         bottomPadding={0}
         header={
           <>

@@ -16,7 +16,7 @@ export function TvCategoryGridScreen({
   actions,
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
-  const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
+  const { close, query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
     category,
     kind,
     PAGING_MARGIN,
@@ -31,6 +31,7 @@ export function TvCategoryGridScreen({
         focusesFirst={!opensEmpty}
         onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
         onVisibleChange={paging.onVisibleChange}
+        seen={seen}
         header={
           <div>
             <TvSearchHeader

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { CatalogueTitle } from '#features/catalogue';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
+import type { SeenItems } from '#kit/lists/seen_items.ts';
 import { TvTitleGrid } from '#kit/tv_detail/tv_title_grid.tsx';
 import { type HubEntry, keyOfEntry } from '../../hub_data/hub.ts';
 import { TvHubPosterTile } from './tv_hub_row.tsx';
@@ -13,6 +14,7 @@ interface TvPosterGridProps {
   header: ReactNode;
   footer: ReactNode;
   onVisibleChange?: (first: number, last: number) => void;
+  seen?: SeenItems;
 }
 
 /**

@@ -6,6 +6,7 @@ import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
 import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
 import { HIDDEN_KINDS } from '../../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
@@ -15,7 +16,8 @@ const FIRST_CATEGORIES = 6;
 const FIRST_CATEGORIES_OF_SMALL_TV = 3;
 const CATEGORIES_AT_ONCE = 2;
 const FIRST_TITLES = 28;
-const TITLES_PER_PAGE = 120;
+/** A category begins with a single page of the portal, which is shown at once. */
+const mostOnPage = (page: number) => (page === 1 ? 1 : 120);
 
 export interface PortalSourceOptions {
   client: PortalClient;
@@ -36,8 +38,8 @@ export class PortalSource implements CatalogueSource {
     this.client = options.client;
     this.#options = options;
     this.pagers = {
-      movie: new CategoryPager((id, page, order) => this.#filmPage(id, TITLES_PER_PAGE, page, order)),
-      series: new CategoryPager((id, page, order) => this.#seriesPage(id, TITLES_PER_PAGE, page, order)),
+      movie: new CategoryPager((id, page, order) => this.#filmPage(id, mostOnPage(page), page, order)),
+      series: new CategoryPager((id, page, order) => this.#seriesPage(id, mostOnPage(page), page, order)),
     };
   }
 
@@ -63,8 +65,10 @@ export class PortalSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
-  findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
-    return this.client.findPortalTitles(kind, name);
+  async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
+    const ids = categoryIds ? splitCategoryIds(categoryIds) : [undefined];
+    const found = await Promise.all(ids.map((id) => this.client.findPortalTitles(kind, name, id)));
+    return found.every((titles) => titles === null) ? null : found.flatMap((titles) => titles ?? []);
   }
 
   /** The newest titles come first. */
