@@ -26,21 +26,30 @@ export class FollowEditor {
   /** What the viewer no longer wants to follow, at once. */
   readonly removals = new EventStream<FollowEntity>();
   readonly #saving = new Set<string>();
-  readonly #candidates = new Map<string, FollowSuggestion | null>();
+  readonly #candidates = new Map<string, FollowSuggestion | 'nobody'>();
 
   constructor(private readonly options: FollowEditorOptions) {}
 
-  /**
-   * An event names its teams but not their ids, so the team is searched for first. Null when nobody knows it.
-   */
-  async findCandidate(target: FollowTarget, sport: string) {
+  /** An event names its teams but not their ids, so the team is searched for first. */
+  async findCandidate(
+    target: FollowTarget,
+    sport: string,
+  ): Promise<FollowSuggestion | 'nobody' | 'unanswered'> {
     const key = `${target.entityType} ${target.name} ${sport}`;
     const known = this.#candidates.get(key);
     if (known !== undefined) return known;
-    const { value: results } = await this.options.discovery.searchFollows(target.name);
-    const candidate = results && pickFollowCandidate(results, target, sport);
-    if (results) this.#candidates.set(key, candidate);
+    const { value: results, unavailable } = await this.options.discovery.searchFollows(target.name);
+    if (!results) return unavailable ? 'nobody' : 'unanswered';
+    const candidate = pickFollowCandidate(results, target, sport) ?? 'nobody';
+    this.#candidates.set(key, candidate);
     return candidate;
+  }
+
+  /** Returns null when it failed. */
+  async followTarget(target: FollowTarget, sport: string) {
+    const refuse = this.#refusalOf('follow');
+    const candidate = await this.findCandidate(target, sport);
+    return typeof candidate === 'string' ? refuse() : ((await this.#send(candidate)) ?? refuse());
   }
 
   /** Returns null when it failed. `badgeUrl` stands in if the backend knows no badge. */

@@ -5,8 +5,8 @@ import { type AgendaEntry, entryOfEvent, type FollowEntity, type SportsEvent } f
 import { followOfMatch, followTarget } from './follow_matching.ts';
 
 /**
- * What a match page offers to follow. `candidate` is undefined while it is searched
- * for, and null without a hit.
+ * What a match page offers to follow. `offer` is "none" when nobody knows the team. Without an answer it can be followed
+ * all the same: then the team is searched for again.
  */
 export function useMatchFollow(entry: AgendaEntry) {
   const { agendaStore, followEditor } = useAgenda();
@@ -27,17 +27,19 @@ export function useMatchFollow(entry: AgendaEntry) {
       isCurrent = false;
     };
   }, [followEditor, entityType, name, sport, key]);
-  const candidate = found?.key === key ? found.candidate : undefined;
+  const candidate = found?.key === key ? found.candidate : 'searching';
 
   /** Returns null when it failed, which the viewer is told. */
   async function follow(): Promise<FollowEntity | null> {
-    if (!candidate) return null;
+    if (!target) return null;
     setIsFollowing(true);
-    const added = await followEditor.follow(candidate);
+    const added = await followEditor.followTarget(target, sport);
     setIsFollowing(false);
     return added;
   }
-  return { target, candidate: target && candidate, isFollowing, follow };
+  const offer = candidate === 'searching' ? candidate : candidate === 'nobody' ? 'none' : 'open';
+  const offered = typeof candidate === 'string' ? target : candidate;
+  return { target, offered, offer: target ? offer : null, isFollowing, follow };
 }
 
 type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEditor']['findCandidate']>>;

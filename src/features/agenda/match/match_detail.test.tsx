@@ -115,3 +115,22 @@ it('offers to follow a team of a match that nobody follows, and then to be remin
   await Promise.all(search.mock.results.map(({ value }) => value));
   expect(screen.queryByText(/^Follow (Zzqx|Qxzq)/)).toBeNull();
 });
+
+it('keeps the offer to follow a team when the search for it gets no answer', async () => {
+  const event = {
+    id: 'm',
+    status: 'tonight',
+    sport: 'football',
+    teams: { home: 'Real Madrid', away: 'Zzqx' },
+  };
+  const account = await openDemoAccount();
+  account.weather.on('/follows/search', { status: 503 });
+  const view = <MatchDetailView entry={entryOfEvent(parseSportsEvent(event)!)} layout="screen" />;
+  const { services } = await renderSignedIn(view, { account });
+  const show = vi.spyOn(services.toasts, 'show');
+  fireEvent.click(await screen.findByRole('button', { name: 'Follow Real Madrid' }));
+  await waitFor(() => expect(show).toHaveBeenCalled());
+  account.weather.clear();
+  fireEvent.click(screen.getByRole('button', { name: 'Follow Real Madrid' }));
+  await screen.findByRole('heading', { name: 'You follow Real Madrid' });
+});

@@ -58,9 +58,9 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => alertFollow(entry, follows));
   const alertOn = follow && hasMatchAlert(follow);
   const screen = useScreen();
-  const offer = useMatchFollow(entry);
+  const { offer, offered, isFollowing, follow: followOffered } = useMatchFollow(entry);
   const followTeam = async () => {
-    const added = await offer.follow();
+    const added = await followOffered();
     if (added && screen.isMounted()) void showFollowConfirmSheet(screen, added);
   };
   const facts = matchFacts(t, useCrests(), match, zone);
@@ -103,13 +103,14 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
         ) : inCalendar ? (
           !hasStarted(inCalendar) && <LeadTimeCard event={inCalendar} />
         ) : (
-          offer.candidate && (
+          offer === 'open' &&
+          offered && (
             <ActionButton
               icon="add"
               label={t('discovery.live.followTeam', {
-                name: shortTeamName(offer.candidate.name, offer.candidate.entityType),
+                name: shortTeamName(offered.name, offered.entityType),
               })}
-              onPress={offer.isFollowing ? undefined : () => void followTeam()}
+              onPress={isFollowing ? undefined : () => void followTeam()}
             />
           )
         )}

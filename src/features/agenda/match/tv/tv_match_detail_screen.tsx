@@ -40,7 +40,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
   const facts = matchFacts(t, useCrests(), match, zone);
   const sheet = useMatchSheet(entry, match.inCalendar, 0);
 
-  const { target, candidate, isFollowing, follow } = useMatchFollow(entry);
+  const { target, offer, isFollowing, follow } = useMatchFollow(entry);
   async function pressFollow() {
     if (!target) return void openTvFollowScreen(screen);
     const added = await follow();
@@ -115,7 +115,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                 onLongPress={onLongPress}
               />
               <TvMatchFacts match={match} facts={facts}>
-                {match.hasDetails && !(target && candidate === null) && (
+                {match.hasDetails && offer !== 'none' && (
                   <TvButton
                     label={
                       target
@@ -127,7 +127,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                     primary={!target}
                     focusNode={followButton}
                     autofocus={!hasOptions}
-                    onPressed={isFollowing || (target && !candidate) ? undefined : () => void pressFollow()}
+                    onPressed={isFollowing || offer === 'searching' ? undefined : () => void pressFollow()}
                     onLongPress={onLongPress}
                   />
                 )}
