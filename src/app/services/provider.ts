@@ -68,7 +68,7 @@ export default {
     new StreamAddresses({
       client: () => services.activeProvider.client,
       backend: new BackendStreamService(services.http),
-      containerProbe: services.containerExtensions.probe,
+      containers: services.containerExtensions,
       keepLiveFormat: (format) => void services.activeProvider.keepLiveFormat(format),
     }),
 } satisfies Builders<ProviderServices>;

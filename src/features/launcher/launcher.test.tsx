@@ -95,6 +95,8 @@ it('continues the chosen version after a restart, without probing it again, but 
   const { services, start, provider, restart, call } = await openApp({ films });
   services.versionChoices.saveVersion(film(services, 1).film, 2);
   await services.launcher.prefetch(film(services, 1));
+  // Another device may be watching over the only connection.
+  expect(provider.streamRequests).toEqual([]);
   const first = await start(film(services, 1));
   expect([first.file, first.launch.startPositionMs]).toEqual(['2.mkv', 0]);
   await first.leaveAt(5);
@@ -344,9 +346,9 @@ it.each([false, true])(
     });
     await elsewhere.leaveAt(4);
     const episode = await start(seriesOf(services));
+    expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
     // The active playlist has a film and a series of the same numbers.
     for (const { launch } of [elsewhere, episode]) expect(await launch.resolveSame!()).toBe(launch.streamUrl);
-    expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
     await episode.leaveAt(2);
     expect(services.watchProgress.continueWatchingItems).toMatchObject([{ title: 'Bridge' }]);
     expect(provider.streamRequests).toEqual([]);
@@ -591,7 +593,7 @@ it('loads no list a second time when the details give a film another name', asyn
   listRequests.length = 0;
   void services.films.refreshItemsInBackground();
   expect((await start(resume(services))).file).toBe('3.mkv');
-  expect(listRequests).toEqual(['get_vod_streams']);
+  expect(listRequests.filter((request) => request === 'get_vod_streams')).toHaveLength(1);
 });
 
 it('resumes a series at once when the details give it another name', async () => {
@@ -729,8 +731,9 @@ it.each([
     [{ id: 8, name: 'Bridge' }],
     '8.mkv',
   ],
-  ['plays a renamed film of the same length', 'Le Pont', 6100, [], '3.mkv'],
-  ['gives up when the id has another name and length', 'Canal', 4000, [], 'gone'],
+  ['plays a renamed film of the same year and length', 'Le Pont (2004)', 6100, [], '3.mkv'],
+  ['gives up when the id has another name and year', 'Canal (2010)', 6000, [], 'gone'],
+  ['plays a film of that name and year, whatever its length', 'Bridge (2004)', 4000, [], '3.mkv'],
 ])('without TMDB ids, %s', async (_, name, seconds, others, outcome) => {
   const { services, provider, start } = await openApp();
   provider.films = [{ id: 3, name, seconds }, ...others];
@@ -739,6 +742,7 @@ it.each([
     streamId: 3,
     mediaType: 'movie',
     title: 'Bridge',
+    year: 2004,
     positionMs: MINUTE_MS,
     durationMs: LENGTH_MS,
     updatedAt: 0,

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ContainerExtensions } from './container_extensions.ts';
@@ -50,6 +50,30 @@ it('asks again when the file that was there has failed, and after a sign-out', a
   extensions.erase();
   expect(await extensions.probe(film('avi'))).toBe(film('mkv'));
 });
+
+it('guesses without a question, and begins with the ending that was right for the last file', async () => {
+  provider.weather.on('.avi', { status: 404 });
+  const extensions = restart();
+  expect(extensions.guess(film('avi'))).toBe(film('avi'));
+  expect(await extensions.probe(film('avi'))).toBe(film('mkv'));
+  const next = film('avi').replace('1000001', '1000002');
+  const found = film('mkv').replace('1000001', '1000002');
+  expect([extensions.guess(film('avi')), extensions.guess(next)]).toEqual([film('mkv'), found]);
+  expect(restart('holiday').guess(next)).toBe(next);
+  const requests = vi.spyOn(platform.http, 'request');
+  expect(await extensions.probe(next)).toBe(found);
+  expect(requests).toHaveBeenCalledOnce();
+});
+
+it.each([401, 429, 458])(
+  'does not ask on after a refusal with %i, which is about the account',
+  async (status) => {
+    provider.weather.on('/movie/', { status });
+    const requests = vi.spyOn(platform.http, 'request');
+    expect(await restart().probe(film('avi'))).toBe(film('avi'));
+    expect(requests).toHaveBeenCalledOnce();
+  },
+);
 
 it('tries the address without an ending last', async () => {
   const bare = film('').slice(0, -1);

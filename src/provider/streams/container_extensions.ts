@@ -6,6 +6,7 @@ import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { StreamAccount } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import { probeStreamStatus } from './stream_status.ts';
 
 const log = createLog('ContainerProbe');
@@ -15,6 +16,8 @@ const EXTENSIONS = ['mkv', 'mp4', 'ts', 'avi'];
 const TRIED = [...EXTENSIONS, ''];
 const STORED_AS = 'container_extensions_by_playlist';
 const MOST_KNOWN = 2000;
+/** These say nothing about the ending. A provider that is asked on may lock the viewer out. */
+const ABOUT_ACCOUNT: readonly Refusal[] = ['inUse', 'busy', 'login'];
 const KNOWN_FOR_MS = 30 * DAY_MS;
 
 export interface ContainerExtensionsOptions {
@@ -36,31 +39,27 @@ export class ContainerExtensions {
 
   constructor(private readonly options: ContainerExtensionsOptions) {}
 
-  /** Returns the address that works, or the given one when in doubt. */
+  /** Returns the address at which the file probably is, and asks nobody. */
+  readonly guess = (address: string) => {
+    const file = fileOf(address);
+    return file?.extension ? addressUnder(file, this.#knownOf(file) ?? this.#usualOf(file)) : address;
+  };
+
+  /** Asks the provider, unless it has before. Returns the address that works, or the given one when in doubt. */
   readonly probe = async (address: string) => {
     const file = fileOf(address);
     if (!file?.extension) return address;
-    const { url, base, extension } = file;
-    const withExtension = (other: string) => {
-      const changed = new URL(url);
-      changed.pathname = other ? `${base}.${other}` : base;
-      return changed.href;
-    };
-
-    const stream = this.#streamOf(url);
-    const remembered = (stream && this.#all().get(stream)?.split('|')[0]) ?? null;
-    if (remembered !== null) return remembered === extension ? address : withExtension(remembered);
-    const status = await this.#ask(address);
-    if (status === null) return address;
-    if (isThere(status)) {
-      this.#remember(stream, extension);
-      return address;
-    }
-    for (const other of TRIED) {
-      if (other === extension || !isThere(await this.#ask(withExtension(other)))) continue;
-      this.#remember(stream, other);
-      log(`${extension} → ${other} (HTTP ${status} with the stored extension)`);
-      return withExtension(other);
+    const known = this.#knownOf(file);
+    if (known !== null) return addressUnder(file, known);
+    for (const extension of new Set([this.#usualOf(file), file.extension, ...TRIED])) {
+      const tried = addressUnder(file, extension);
+      const status = await this.#ask(tried);
+      if (isThere(status)) {
+        this.#remember(this.#streamOf(file.url), extension);
+        if (extension !== file.extension) log(`${file.extension} → ${extension}`);
+        return tried;
+      }
+      if (status === null || ABOUT_ACCOUNT.includes(meaningOfRefusal(status))) return tried;
     }
     return address;
   };
@@ -83,6 +82,20 @@ export class ContainerExtensions {
     this.options.platform.preferences.remove(STORED_AS).catch(ignoreExpectedFailure);
   }
 
+  #knownOf({ url }: ListedFile) {
+    const stream = this.#streamOf(url);
+    return (stream && this.#all().get(stream)?.split('|')[0]) ?? null;
+  }
+
+  /** A provider that calls one file "mp4" and serves "mkv" does so with the next one, too. */
+  #usualOf({ url, extension }: ListedFile) {
+    const folder = this.#streamOf(url)?.replace(/[^|]*$/, '');
+    const last = [...this.#all()].findLast(
+      ([stream]) => folder && stream.startsWith(folder) && stream.endsWith(`.${extension}`),
+    );
+    return last?.[1].split('|')[0] ?? extension;
+  }
+
   #ask(address: string) {
     const { platform, account } = this.options;
     return probeStreamStatus(platform.http, address, { checkBody: true, account: account?.() });
@@ -91,6 +104,8 @@ export class ContainerExtensions {
   #remember(stream: string | null, extension: string) {
     if (stream === null) return;
     const known = this.#all();
+    // The last one found is the last one in the list.
+    known.delete(stream);
     known.set(stream, `${extension}|${this.#now()}`);
     dropOldest(known, MOST_KNOWN);
     this.#store(known);
@@ -133,10 +148,27 @@ export class ContainerExtensions {
 
 const isThere = (status: number | null) => status !== null && status >= 200 && status < 400 && status !== 204;
 
+interface ListedFile {
+  readonly address: string;
+  readonly url: URL;
+  /** The path without its ending. */
+  readonly base: string;
+  readonly extension: string;
+}
+
+function addressUnder({ address, url, base, extension }: ListedFile, other: string) {
+  if (other === extension) return address;
+  const changed = new URL(url);
+  changed.pathname = other ? `${base}.${other}` : base;
+  return changed.href;
+}
+
 /** Null for an address that is not worth probing. */
-function fileOf(address: string) {
+function fileOf(address: string): ListedFile | null {
   const url = URL.canParse(address) ? new URL(address) : null;
   const [, base = '', ending = ''] = /^(.+?)(?:\.([^./]+))?$/.exec(url?.pathname ?? '') ?? [];
   const extension = ending.toLowerCase();
-  return url && /^https?:$/.test(url.protocol) && TRIED.includes(extension) ? { url, base, extension } : null;
+  return url && /^https?:$/.test(url.protocol) && TRIED.includes(extension)
+    ? { address, url, base, extension }
+    : null;
 }

@@ -26,8 +26,8 @@ it.each([
     expected: [
       `http://tv.example/live/${login}/5.ts`,
       `http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`,
-      `http://tv.example/movie/${login}/5.mkv?probed`,
-      `http://tv.example/series/${login}/5.mkv?probed`,
+      `http://tv.example/movie/${login}/5.mkv`,
+      `http://tv.example/series/${login}/5.mkv`,
     ],
   },
   { source: 'a list of addresses', client: clientOf(false, 'own'), expected: ['own', catchUp, 'own', 'own'] },
@@ -45,7 +45,7 @@ it.each([
   {
     source: 'the backend when the device has no client',
     client: null,
-    expected: ['backend/5', catchUp, 'backend/5.mkv?probed', null],
+    expected: ['backend/5', catchUp, 'backend/5.mkv', null],
   },
 ])('gets the address of a stream from $source', async ({ client, expected }) => {
   const addresses = new StreamAddresses({
@@ -57,7 +57,10 @@ it.each([
       episodeStreamUrl: () => Promise.reject(new Failure('timeout')),
     },
     keepLiveFormat: () => {},
-    containerProbe: async (address) => `${address}?probed`,
+    containers: {
+      guess: (address) => `${address}?guessed`,
+      probe: async (address) => `${address}?probed`,
+    },
   });
   expect([
     await addresses.resolveLiveStreamUrl(5),
@@ -65,6 +68,10 @@ it.each([
     await addresses.resolveFilmStreamUrl(5, 'mkv'),
     await addresses.resolveEpisodeStreamUrl(5, 'mkv'),
   ]).toEqual(expected);
+  const isExact = client?.hasExactAddresses;
+  expect([addresses.probable('file'), await addresses.check('file')]).toEqual(
+    isExact ? ['file', 'file'] : ['file?guessed', 'file?probed'],
+  );
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { ProviderClient, StreamUrls } from '../provider_client.ts';
 import { isReplayByScript, otherReplayAddress } from '../xtream/xtream_credentials.ts';
+import type { ContainerExtensions } from './container_extensions.ts';
 
 const log = createLog('StreamAddresses');
 
@@ -11,8 +12,8 @@ export interface StreamAddressesOptions {
   client: () => ProviderClient | null;
   /** Used when the client has no address. */
   backend: StreamUrls;
-  /** Returns the address that works when a provider lists a file under the wrong extension. */
-  containerProbe: (address: string) => Promise<string>;
+  /** Some providers list their files under the wrong extension. */
+  containers: Pick<ContainerExtensions, 'guess' | 'probe'>;
   /** Stores the format in which the provider sends its channels. */
   keepLiveFormat: (format: Api.LiveFormat) => void;
 }
@@ -51,24 +52,31 @@ export class StreamAddresses {
     return other && this.#replayScripts.has(new URL(other).origin) ? other : address;
   }
 
+  /** As the provider lists it. See `probable` and `check`. */
   resolveFilmStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
-    return this.#resolveFile((source) => source.filmStreamUrl(streamId, extension, categoryId));
+    return this.#resolve((source) => source.filmStreamUrl(streamId, extension, categoryId));
   }
 
   resolveEpisodeStreamUrl(episodeId: number, extension: string) {
-    return this.#resolveFile((source) => source.episodeStreamUrl(episodeId, extension));
+    return this.#resolve((source) => source.episodeStreamUrl(episodeId, extension));
+  }
+
+  /** Where a listed film or episode is by what is known. Asks nobody. */
+  probable(address: string) {
+    const { client, containers } = this.options;
+    return client()?.hasExactAddresses ? address : containers.guess(address);
+  }
+
+  /** Where it is. Takes a short connection if the provider has never been asked. */
+  async check(address: string) {
+    const { client, containers } = this.options;
+    return client()?.hasExactAddresses ? address : containers.probe(address);
   }
 
   #keepReplays(address: string) {
     const { origin } = new URL(address);
     if (isReplayByScript(address)) this.#replayScripts.add(origin);
     else this.#replayScripts.delete(origin);
-  }
-
-  async #resolveFile(ask: Ask) {
-    const isExact = this.options.client()?.hasExactAddresses;
-    const address = await this.#resolve(ask);
-    return address && !isExact ? this.options.containerProbe(address) : address;
   }
 
   async #resolve(ask: Ask) {

@@ -21,7 +21,10 @@ it.each([
     vi.useFakeTimers({ toFake: ['Date'] });
     let link = 0;
     const locator = new StreamLocator({
-      streamAddresses: { resolveFilmStreamUrl: async () => `link ${++link}` } as never,
+      streamAddresses: {
+        resolveFilmStreamUrl: async () => `link ${++link}`,
+        check: async (found: string) => found,
+      } as never,
       addressElsewhere: async () => null,
       catalogueId: ({ id }) => Number(id),
       linksExpire: () => linksExpire,

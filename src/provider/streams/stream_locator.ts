@@ -33,7 +33,10 @@ export class StreamLocator {
     return this.parts.linksExpire();
   }
 
-  /** Where links expire, call it only for what the viewer has asked for. */
+  /**
+   * Takes no connection: other devices may be watching over the only one. Where links expire, call it only for what the
+   * viewer has asked for.
+   */
   async prefetch(stream: WantedStream) {
     const address = this.#prefetchedFor(stream) ?? this.#resolve(stream);
     if (address !== this.#prefetched?.address)
@@ -41,7 +44,16 @@ export class StreamLocator {
     await address;
   }
 
-  /** Returns null when there is none, or when nobody answers. */
+  /**
+   * For what nobody watches yet, such as a download or the next episode: the address at which it probably is. Takes no
+   * connection. Returns null when there is none.
+   */
+  async probableAddressOf(stream: WantedFile) {
+    const address = await this.#take(stream).catch(orNull);
+    return address && this.#isListed(stream) ? this.parts.streamAddresses.probable(address) : address;
+  }
+
+  /** For what the viewer watches now. Returns null when there is none, or when nobody answers. */
   addressOf(stream: WantedStream) {
     return this.find(stream).catch(orNull);
   }
@@ -51,6 +63,15 @@ export class StreamLocator {
    * used once, and only for the very same stream.
    */
   async find(stream: WantedStream) {
+    const address = await this.#take(stream);
+    return address && this.#isListed(stream) ? this.parts.streamAddresses.check(address) : address;
+  }
+
+  #isListed({ kind, item }: WantedStream) {
+    return kind !== 'live' && this.parts.catalogueId(item) !== null;
+  }
+
+  async #take(stream: WantedStream) {
     const prefetched = this.#prefetchedFor(stream);
     // The new link may end the older one.
     if (prefetched !== null || this.parts.linksExpire()) this.#prefetched = null;

@@ -21,6 +21,8 @@ async function open(faults: DownloadFault[] = []) {
     profileId: 'ada' as string | null,
     playlistId: 'home',
     connections: Number.POSITIVE_INFINITY,
+    /** Where the provider has the film now. */
+    address: server.address,
   };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
     const catalogueFolder = new CatalogueFolder(platform.files);
@@ -35,7 +37,7 @@ async function open(faults: DownloadFault[] = []) {
       playlistAddress: () => 'http://provider.example/list.m3u',
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
       accountOf: (id) => ({ id, connections: scope.connections }),
-      addressOf: async () => server.address.replace('secret', 'new'),
+      addressOf: async () => scope.address,
     });
     await downloads.init();
     return downloads;
@@ -297,10 +299,21 @@ it('fails at once when the probe is refused, and retries with a new address and 
   await app.enqueue({ stream: { kind: 'movie', item, containerExtension: 'mp4' } });
   const failed = await app.until('failed');
   expect(app.server.requests).toEqual([]);
+  app.scope.address = app.server.address.replace('secret', 'new');
   await app.downloads.retryDownload(failed.id);
   await app.until('completed');
   expect(app.server.requests[0]?.userAgent).not.toBe(failed.userAgent);
   expect(app.server.requests[0]?.path).toContain('/new/');
+});
+
+it('looks once whether a film that is refused lies at another address', async () => {
+  const app = await open([{ status: 404 }, { status: 404 }]);
+  app.scope.connections = 1;
+  app.scope.address = app.server.address.replace('secret', 'new');
+  const stream = { kind: 'movie', item: { playlistId: 'home', id: '7' }, containerExtension: 'mp4' } as const;
+  await app.enqueue({ stream });
+  expect(await app.until('failed')).toMatchObject({ error: 'refused' });
+  expect(app.server.requests.map(({ path }) => path.includes('/new/'))).toEqual([false, true]);
 });
 
 it.each([1, 2])(

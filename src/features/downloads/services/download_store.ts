@@ -65,6 +65,8 @@ export class DownloadStore extends ChangeNotifier {
   readonly #removed = new Set<string>();
   #isMetered = false;
   #savedAt = 0;
+  /** Those whose address has been checked since it was refused. */
+  readonly #checked = new Set<string>();
   #purges = 0;
 
   constructor(options: DownloadServiceOptions) {
@@ -275,21 +277,20 @@ export class DownloadStore extends ChangeNotifier {
 
     const userAgent = this.#options.userAgent(request.streamUrl);
     const account = this.#options.accountOf(playlistId);
-    const { connections = 1 } = account;
-    const probe =
-      // It would need a second connection while somebody watches. The transfer itself learns as much.
-      connections > 1
-        ? await probeStream(this.#platform.http, request.streamUrl, {
-            headers: { 'User-Agent': userAgent },
-            checkBody: true,
-            account,
-          })
-        : null;
+    // It would take a connection that another device may be watching over. The transfer itself learns as much.
+    const hasLimit = Number.isFinite(account.connections ?? 1);
+    const probe = hasLimit
+      ? null
+      : await probeStream(this.#platform.http, request.streamUrl, {
+          headers: { 'User-Agent': userAgent },
+          checkBody: true,
+          account,
+        });
     // The viewer may have signed out or handed over to another profile during the probe.
     if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };
     const isUsable = probe !== null && probe.status !== 204 && probe.status < 400;
-    // An account with a limit may only have reached it, which the transfer finds out.
-    const isRefused = probe !== null && !isUsable && !Number.isFinite(connections);
+    const isRefused = probe !== null && !isUsable;
+    const found = isRefused ? await this.#otherAddressOf(request) : null;
     const totalBytes = isUsable ? probe.totalBytes : null;
     const takenBytes = sizeOf(this.downloadEntriesForUser(), { isWhole: true });
     if (takenBytes + (totalBytes ?? 0) > downloadQuotaBytes) return { error: 'blockedQuota' };
@@ -301,8 +302,9 @@ export class DownloadStore extends ChangeNotifier {
       owner,
       isShared: this.#options.profileId() === null,
       playlistId,
-      status: isRefused ? 'failed' : 'queued',
-      error: isRefused ? 'refused' : null,
+      streamUrl: found ?? request.streamUrl,
+      status: isRefused && !found ? 'failed' : 'queued',
+      error: isRefused && !found ? 'refused' : null,
       fileName: fileNameFor(id, request.containerExtension),
       receivedBytes: 0,
       totalBytes,
@@ -402,14 +404,28 @@ export class DownloadStore extends ChangeNotifier {
     await Promise.all([started, status !== 'queued' && this.#update(id, { status: 'queued' })]);
   }
 
-  #handleReport({ id, status, receivedBytes, totalBytes, error }: TransferReport) {
+  /** Nobody has checked the address of a download before, and the provider may serve the file under another ending. */
+  async #otherAddressOf({ stream, streamUrl }: DownloadRequest) {
+    const found = stream && (await this.#options.addressOf(stream));
+    return found && found !== streamUrl ? found : null;
+  }
+
+  async #handleReport({ id, status, receivedBytes, totalBytes, error }: TransferReport) {
     const entry = this.entry(id);
     // Another window has started it.
     if (!entry) return void this.#syncTransfers();
     if (entry.status === 'completed') return;
+    if (error === 'refused' && !this.#checked.has(id)) {
+      this.#checked.add(id);
+      const streamUrl = await this.#otherAddressOf(entry);
+      if (streamUrl) {
+        await this.#update(id, { status: 'queued', streamUrl });
+        return void this.#syncTransfers();
+      }
+    }
     const expiresAt = status === 'completed' ? expiryFrom(Date.now()) : null;
     const change = { status, receivedBytes, totalBytes: totalBytes ?? entry.totalBytes, error, expiresAt };
-    void this.#update(id, change, status !== entry.status || Date.now() - this.#savedAt >= SAVE_EVERY_MS);
+    await this.#update(id, change, status !== entry.status || Date.now() - this.#savedAt >= SAVE_EVERY_MS);
   }
 
   async #update(entryId: string, change: Partial<DownloadEntry>, isSaved = true) {

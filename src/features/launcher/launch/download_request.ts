@@ -68,9 +68,9 @@ export async function buildEpisodeDownloadRequest(
 }
 
 async function fileOf({ locator }: LaunchContext, stream: WantedFile) {
-  const streamUrl = await locator.addressOf(stream);
+  const streamUrl = await locator.probableAddressOf(stream);
   if (!streamUrl) return null;
-  // The probe may have found the file under another extension.
+  // The provider may be known to serve the file under another extension.
   const probed = /\.(mkv|mp4|ts|avi)(?:[?#]|$)/i.exec(streamUrl)?.[1]?.toLowerCase();
   return { streamUrl, stream, containerExtension: probed ?? stream.containerExtension };
 }

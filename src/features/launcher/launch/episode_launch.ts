@@ -75,7 +75,9 @@ export class EpisodePlayback {
     const versions = this.#versions;
     const { series } = versions;
     const shown = this.context.services.shownTitles.asSeen(knownTitle(series, versions.playlistId), 'w500');
-    const address = this.chosen.download ? null : await this.#streamAddressOf(episode);
+    const { locator } = this.context;
+    const stream = episodeStream(versions.playlistId, episode);
+    const address = this.chosen.download ? null : await locator.addressOf(stream);
     const download = address ? null : (this.chosen.download ?? otherDownload);
     if (download) this.#downloads.set(episode.id, download);
     // A download brings its own position, and the facts to show while there is no network.
@@ -132,7 +134,8 @@ export class EpisodePlayback {
           ),
       lateSeriesDetail: located.then((id) => this.#detailOf(id)),
       resolveSame: () => this.#addressOf(this.#playing.episode),
-      resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
+      // The present episode still plays, perhaps over the only connection.
+      resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode, 'probableAddressOf'),
       prefetchEpisode: (next) => this.#prefetch(this.#locate(next).episode),
       isDownload: (address) => [...this.#downloads.values()].some(({ filePath }) => filePath === address),
       startPositionOf: (next) => resumable(this.#savedFor(this.#locate(next).episode))?.positionMs ?? 0,
@@ -158,9 +161,9 @@ export class EpisodePlayback {
     };
   }
 
-  async #addressOf(episode: EpisodeItem) {
+  async #addressOf(episode: EpisodeItem, find: 'addressOf' | 'probableAddressOf' = 'addressOf') {
     const download = await this.#downloadOf(episode);
-    if (!download) return this.#streamAddressOf(episode);
+    if (!download) return this.context.locator[find](episodeStream(this.#versions.playlistId, episode));
     this.#downloads.set(episode.id, download);
     return download.filePath;
   }
@@ -176,10 +179,6 @@ export class EpisodePlayback {
     const wanted = wantedEpisode(this.#versions.series, episode);
     const download = await this.context.services.downloads.resolveOfflinePlayback(wanted);
     return download?.entry.contentId === numericId(episode) ? download : null;
-  }
-
-  #streamAddressOf(episode: EpisodeItem) {
-    return this.context.locator.addressOf(episodeStream(this.#versions.playlistId, episode));
   }
 
   /** The player's lists stay those of the launched version, so its episodes are looked up again by number. */

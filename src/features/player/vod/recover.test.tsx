@@ -41,7 +41,7 @@ async function watchFrom(source: Source, launch: Partial<FilmLaunch> = {}) {
     streamAddresses: new StreamAddresses({
       client: () => client,
       backend: {} as never,
-      containerProbe: containerExtensions.probe,
+      containers: containerExtensions,
       keepLiveFormat: () => {},
     }),
     addressElsewhere: async () => 'http://other.example/new',

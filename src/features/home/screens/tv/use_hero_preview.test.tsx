@@ -45,6 +45,7 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
   });
   const { services } = app;
   const resolve = vi.spyOn(services.streamAddresses, 'resolveFilmStreamUrl').mockResolvedValue(ADDRESS);
+  vi.spyOn(services.streamAddresses, 'check').mockResolvedValue(ADDRESS);
   const { tmdbId, name } = services.films.items.find((film) => film.tmdbId && !film.isAdult)!;
   const { heroes } = parseHomeFeed({ hero: { id: 'a', title: name, tmdbId, type } }, services);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
