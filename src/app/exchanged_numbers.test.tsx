@@ -1,8 +1,10 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
 import type { HiddenCategoryKind } from '#features/catalogue';
+import type { LaunchRequest } from '#features/launcher';
 import { startProvider } from '#local-services/provider/index.ts';
 import { demoPlaylist } from '#local-services/testing.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
 const SMALL = { embedded: { provider: { entries: 1500 } } };
@@ -144,6 +146,84 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
     const address = { ...demoPlaylist(other.address, { type }), type: playlists.activePlaylist!.type! };
     await showsNewLists(playlists.updatePlaylist(playlistId, address as PlaylistAddress));
     expect([...appeared]).toEqual([]);
+  },
+);
+
+/** Watches up to a minute, without a player page. */
+async function watch({ services }: Device, request: LaunchRequest, minute: number) {
+  const player = vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(async (launch) => {
+    launch.onProgress!(minute * MINUTE_MS, FILM_MS);
+    return 0;
+  });
+  expect(await services.launcher.play(services, request)).toBe('played');
+  const [launch] = player.mock.lastCall!;
+  player.mockRestore();
+  return (launch.startPositionMs ?? 0) / MINUTE_MS;
+}
+const FILM_MS = 100 * MINUTE_MS;
+
+it.each(['XTREAM', 'MAC_PORTAL'] as const)(
+  'keeps the place in each film and series whose numbers the provider has exchanged: %s',
+  async (type) => {
+    const account = await openDemoAccount({ demo: { type } });
+    const phone = await renderSignedIn(null, { account });
+    const { films, series, watchProgress } = phone.services;
+    const exchange = () => {
+      account.embedded.provider.catalogue.renumber('exchange');
+      return refresh(phone);
+    };
+    await refresh(phone);
+    const former = [films.items, series.items] as const;
+    await exchange();
+    // Of several versions, another one may give the title its name after the exchange.
+    const keyOf = ({ tmdbId, name }: { tmdbId?: number | null | undefined; name: string }) => tmdbId ?? name;
+    /** Titles that get each other's number. */
+    const pairsOf = <Title extends Film | Series>(before: readonly Title[], after: readonly Title[]) =>
+      before.flatMap((one) => {
+        const holder = after.find(({ id }) => id === one.id);
+        const other = before.find(({ rawName, id }) => rawName === holder?.rawName && id > one.id);
+        return other && keyOf(other) !== keyOf(one) ? [[one, other] as const] : [];
+      });
+    const begun = pairsOf(former[0], films.items).slice(0, 2).flat();
+    const [[half, removed], [otherHalf]] = pairsOf(former[1], series.items) as [[Series, Series], [Series]];
+    await exchange();
+    const episode = { season: 1, episodeNum: 1 };
+    const places = new Map<number | string, number>();
+    for (const [at, title] of [...begun, half, otherHalf].entries()) {
+      places.set(keyOf(title), 10 * (at + 1));
+      const request =
+        title.kind === 'movie'
+          ? ({ kind: 'film', film: title } as const)
+          : ({ kind: 'episode', series: title, episode } as const);
+      await watch(phone, request, 10 * (at + 1));
+    }
+    await watch(phone, { kind: 'episode', series: removed, episode }, 99);
+    const cards = ({ services }: Device) =>
+      new Map(
+        services.watchProgress.continueWatchingItems.map(
+          ({ tmdbId, title: name, positionMs }) => [keyOf({ tmdbId, name }), positionMs / MINUTE_MS] as const,
+        ),
+      );
+    const cardOf = ({ services }: Device, key: number | string) =>
+      services.watchProgress.continueWatchingItems.find(
+        ({ tmdbId, title: name }) => keyOf({ tmdbId, name }) === key,
+      )!;
+    expect(await watchProgress.removeCard(cardOf(phone, keyOf(removed)))).toBe(true);
+    expect(cards(phone)).toEqual(places);
+
+    await exchange();
+    for (const [key, minute] of places) {
+      const from = await watch(phone, { kind: 'resume', entry: cardOf(phone, key) }, minute + 1);
+      expect(from).toBe(minute);
+      places.set(key, minute + 1);
+      expect(cards(phone)).toEqual(places);
+    }
+    const television = await renderSignedIn(null, { account });
+    for (const device of [television, await restartApp(phone)]) {
+      await refresh(device);
+      await device.services.watchProgress.loadContinueWatching({ force: true });
+      expect(cards(device)).toEqual(places);
+    }
   },
 );
 

@@ -203,9 +203,11 @@ it('drops a late save that another device has overtaken, and keeps one for the n
 });
 
 it('looks before it repeats a save, and notes the cards itself, where the backend knows no ages', async () => {
-  const { watchProgress, weather, platform, film, episode } = await open();
+  const { watchProgress, weather, platform, playlistId, film, episode } = await open();
   const saves = vi.spyOn(platform.http, 'request');
-  const savesSent = () => saves.mock.calls.filter(([{ method }]) => method === 'PUT').length;
+  const bodiesSent = () =>
+    saves.mock.calls.flatMap(([{ method, body }]) => (method === 'PUT' ? [JSON.parse(String(body))] : []));
+  const savesSent = () => bodiesSent().length;
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const row = (number: number, positionMs: number, fields: object = {}) => ({
     stream_id: 100 + number,
@@ -243,8 +245,11 @@ it('looks before it repeats a save, and notes the cards itself, where the backen
   expect(cards()).toEqual([[102, 400_000]]);
   await watchProgress.removeCard(watchProgress.continueWatchingItems[0]!);
 
-  await watchProgress.saveProgress(film(60_000), watchProgress.viewer);
+  await watchProgress.saveProgress({ ...film(60_000), year: 1998 }, watchProgress.viewer);
   const sent = savesSent();
+  // Such a backend may refuse whatever it does not know.
+  const { item: _, ...known } = film(60_000);
+  expect(bodiesSent().at(-1)).toEqual({ ...known, streamId: 7, playlistId });
   const later = new Date(Date.now() + 5000).toISOString();
   const movie = { stream_id: 7, media_type: 'movie', title: 'The Ferry', tmdb_id: 70, updated_at: later };
   const body = JSON.stringify({ success: true, data: { items: [row(0, 500_000, movie)] } });

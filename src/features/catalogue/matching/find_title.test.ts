@@ -139,13 +139,20 @@ it('knows only ids while the list is still being indexed', async () => {
   ]);
 });
 
+const UP = { name: 'Up', durationSecs: 5760, releaseDate: '2009-05-29' };
+
 it.each<[Partial<FilmDetail>[], Partial<WantedTitle>, string]>([
   [[{ name: 'Up' }], { title: 'Up' }, 'film 77'],
   [[{ name: 'Up' }], { title: 'Là-haut', originalTitle: 'Up' }, 'film 77'],
   [[{ name: 'Up' }], { title: 'Arena' }, 'missing'],
   [[{ name: 'Up', tmdbId: 14160 }], { title: 'Up', tmdbId: 5 }, 'missing'],
-  [[{ name: 'Up', durationSecs: 5760 }], { title: 'Là-haut', durationMs: 5_700_000 }, 'film 77'],
-  [[{ name: 'Up', durationSecs: 9000 }], { title: 'Up', durationMs: 5_700_000 }, 'missing'],
+  // Many films are about as long, so the year has to be the same, too.
+  [[UP], { title: 'Là-haut', durationMs: 5_700_000, year: 2009 }, 'film 77'],
+  [[UP], { title: 'Là-haut', durationMs: 5_700_000, year: 2010 }, 'missing'],
+  [[UP], { title: 'Là-haut', durationMs: 5_700_000 }, 'missing'],
+  // A length only speaks against a name that lacks its year.
+  [[UP], { title: 'Up', durationMs: 9_000_000, year: 2009 }, 'film 77'],
+  [[UP], { title: 'Up', durationMs: 9_000_000 }, 'missing'],
   [[], { title: 'Up' }, 'unsure 77'],
 ])('compares what the provider says, %j, with %j', async (details, wanted, expected) => {
   const matcher = await openMatcher('portal');
@@ -157,18 +164,22 @@ it.each<[Partial<FilmDetail>[], Partial<WantedTitle>, string]>([
 });
 
 const EPISODE = { episodeId: 812, season: 1, episodeNumber: 2 };
+const COAST = { name: 'La Côte', releaseDate: '2019-10-01' };
 
 it.each<[Partial<SeriesDetail>[], WantedEpisode, string]>([
   [[{ name: 'La Côte' }], EPISODE, 'missing'],
-  [[{ name: 'La Côte' }, { name: 'La Côte', episodesBySeason: seasonOf(811, 812) }], EPISODE, 'series 77'],
+  [[COAST, { ...COAST, episodesBySeason: seasonOf(811, 812) }], EPISODE, 'series 77'],
   // The same number and length.
-  [[{ name: 'La Côte', episodesBySeason: seasonOf(1, 2) }], EPISODE, 'series 77'],
-  [[{ name: 'La Côte', episodesBySeason: seasonOf(1, 2) }], { ...EPISODE, episodeNumber: 3 }, 'missing'],
+  [[{ ...COAST, episodesBySeason: seasonOf(1, 2) }], EPISODE, 'series 77'],
+  [[{ ...COAST, episodesBySeason: seasonOf(1, 2) }], { ...EPISODE, episodeNumber: 3 }, 'missing'],
+  [[{ name: 'La Côte', episodesBySeason: seasonOf(811, 812) }], EPISODE, 'missing'],
+  // A corrected date.
+  [[{ name: 'Coast', releaseDate: '2021-10-01' }], EPISODE, 'series 77'],
 ])('knows a series of another name, %j, by the episode %j', async (details, episode, expected) => {
   const matcher = await openMatcher('portal');
   vi.spyOn(matcher.series, 'details').mockImplementation(async function* () {
     yield* details as SeriesDetail[];
   });
-  const wanted = { kind: 'series', title: 'Coast', durationMs: 45 * 60_000, episode } as const;
+  const wanted = { kind: 'series', title: 'Coast', year: 2019, durationMs: 45 * 60_000, episode } as const;
   expect(summaryOf(await matcher.confirm(77, wanted))).toBe(expected);
 });

@@ -6,7 +6,7 @@ import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isStillTitle } from '#text/same_title.ts';
 import { isSameName } from '#text/title_keys.ts';
-import { parseTitleYear } from '#text/title_years.ts';
+import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { hasEpisodes } from '../details/series_detail_sources.ts';
 import { findEpisode, type WantedEpisode } from '../details/series_details.ts';
 import type { FilmStore } from '../stores/film_store.ts';
@@ -143,9 +143,11 @@ export async function confirmTitle(
   const titles: Titles = titlesOf(catalogue, wanted.kind);
   const translated = wanted.translations?.map(({ title }) => title) ?? [];
   const names = [wanted.title, wanted.originalTitle, ...translated].filter((name) => name?.trim());
+  // Providers correct the dates of their series.
+  const named = wanted.kind === 'series' ? { ...wanted, year: null } : wanted;
   const isCalledSo = ({ name: own, tmdbId, releaseDate }: Detail) => {
     const held = { kind: wanted.kind, name: own ?? '', tmdbId, releaseDate };
-    return names.length === 0 || names.some((title) => isStillTitle(savedTitle({ ...wanted, title }), held));
+    return names.length === 0 || names.some((title) => isStillTitle(savedTitle({ ...named, title }), held));
   };
   // A series can be described before its episodes are known, and under another name only they tell.
   const isEnough = (each: Detail) => isCalledSo(each) || !wanted.episode || episodesOf(each) !== null;
@@ -154,8 +156,13 @@ export async function confirmTitle(
   const hasLength = wanted.episode
     ? holdsEpisode(detail, wanted)
     : durationsAgree(wanted.durationMs ?? 0, detailDurationSeconds(detail));
-  const isRenamed = hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
-  if (hasLength === false || !(isRenamed || isCalledSo(detail))) return { status: 'missing' };
+  // Many films, and most episodes, are about as long as others. So the length only helps where the name or a year fails.
+  const [year, listedYear] = [wanted.year ?? parseTitleYear(wanted.title), yearOfDetail(detail)];
+  const isOfYear = Boolean(year) && year === listedYear;
+  const isIt = isCalledSo(detail)
+    ? (year && listedYear) || hasLength !== false
+    : isOfYear && hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
+  if (!isIt) return { status: 'missing' };
   const listed = titles.byId(id);
   if (listed) return { status: 'listed', entry: listed, method: 'item' };
   const facts = {
@@ -169,6 +176,7 @@ export async function confirmTitle(
 }
 
 type Detail = FilmDetail | SeriesDetail;
+const yearOfDetail = ({ name, releaseDate }: Detail) => parseTitleYear(name) ?? parseYearLoose(releaseDate);
 const episodesOf = (detail: Detail) => ('episodesBySeason' in detail && hasEpisodes(detail) ? detail : null);
 
 /** Returns the last one that has a name when none is enough. */

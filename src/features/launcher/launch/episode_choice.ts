@@ -26,7 +26,7 @@ import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import { isViewersChoice } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import type { WatchTarget, WatchTargetResolver } from './watch_target_resolver.ts';
+import { hasOwnNumber, type WatchTarget, type WatchTargetResolver } from './watch_target_resolver.ts';
 
 /** How long a resume waits for the episode list before it plays the stored id. */
 const QUICK_CHECK_MS = 900;
@@ -198,7 +198,7 @@ export async function chooseResumedEpisode(
   if (!match || !series) return 'gone';
   const versions = seriesVersionsOf(context, series);
   const common = { versions, saved: entry, download };
-  if (match.isMoved) {
+  if (match.isMoved || (hasOwnNumber(entry) && !download)) {
     const moved = await locateEntry(versions, { ...entry, streamId: NO_STREAM }, match.id);
     return moved ? { ...common, ...moved } : 'gone';
   }

@@ -20,7 +20,7 @@ import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { isViewersChoice, versionInDownload } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import type { WatchTargetResolver } from './watch_target_resolver.ts';
+import { hasOwnNumber, type WatchTargetResolver } from './watch_target_resolver.ts';
 
 const EXPLORER_VERSIONS_MS = 3000;
 
@@ -97,7 +97,8 @@ export async function prepareFilmResume(
   const storedItem = listedItem(context, entry.streamId);
   const isDownloaded = await context.services.downloads.resolveOfflinePlayback(wantedProgress(entry));
   // The stored id is nearly always right, so its address is requested while that is being checked.
-  const stored = isDownloaded ? null : filmOfEntry(context, entry, entry.streamId);
+  const isStored = !isDownloaded && !hasOwnNumber(entry);
+  const stored = isStored ? filmOfEntry(context, entry, entry.streamId) : null;
   if (stored) void context.locator.prefetch(filmStream(context, { film: stored, item: storedItem }));
   const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
   const film = target && filmOfEntry(context, entry, target.id);
@@ -124,7 +125,8 @@ export function filmOfEntry(
       posterUrl: posterUrl ?? listed.posterUrl,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };
-  const standIn = placeholderFilm(streamId, { title, posterUrl, backdropUrl, tmdbId });
+  // A film that has been downloaded may have a number of its own, which is negative.
+  const standIn = placeholderFilm(Math.abs(streamId), { title, posterUrl, backdropUrl, tmdbId });
   const { containerExtension = null, categoryId = null } = entry;
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
@@ -245,9 +247,9 @@ async function launchOf(
     versions,
     versionStreamId: streamId,
     versionLabel: versions.find((version) => version.id === streamId)?.quality,
+    resolveSame: () => locator.addressOf(playing),
     resolveVersionUrl: (id, containerExtension) =>
       locator.addressOf(
-    resolveSame: () => locator.addressOf(playing),
         replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension },
       ),
     async findReplacement() {

@@ -1,6 +1,13 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
-import type { PlayedPosition, QueuedEpisode, WatchProgressItem, WatchProgressStore } from '#features/library';
+import {
+  isSameWatched,
+  type PlayedPosition,
+  type QueuedEpisode,
+  savedIdOf,
+  type WatchProgressItem,
+  type WatchProgressStore,
+} from '#features/library';
 
 /** The provider saves nothing before this position, so the old entry must stay until then. */
 const SAVED_FROM_MS = 30_000;
@@ -12,7 +19,10 @@ export interface LaunchViewer {
   readonly isActive: boolean;
 }
 
-type Saved = Pick<PlayedPosition, 'item' | 'mediaType' | 'title'>;
+interface Saved {
+  readonly item: PlaylistItem;
+  readonly entry: WatchProgressItem;
+}
 
 /** Saves the progress of one launch, and keeps one entry per film or episode when its stream id changes. */
 export class ProgressRecorder {
@@ -23,7 +33,7 @@ export class ProgressRecorder {
   constructor(
     private readonly watchProgress: WatchProgressStore,
     private readonly launched: LaunchViewer,
-    private readonly catalogueId: (item: PlaylistItem) => number | null,
+    private readonly activePlaylistId: () => string | null,
     /** The playlist of the entries that do not name one. */
     private readonly playlistId: string,
   ) {}
@@ -38,8 +48,7 @@ export class ProgressRecorder {
     const { playlistId } = this;
     this.#previous = entry && {
       item: entry.elsewhere ?? { playlistId, id: String(entry.streamId) },
-      mediaType: entry.mediaType,
-      title: entry.title,
+      entry,
     };
   }
 
@@ -47,10 +56,12 @@ export class ProgressRecorder {
     const { viewer } = this.launched;
     if (!viewer || position.positionMs < SAVED_FROM_MS) return;
     const previous = this.#previous;
-    this.#previous = position;
+    const { item, ...played } = position;
+    const streamId = savedIdOf(item, item.playlistId) ?? 0;
+    this.#previous = { item, entry: { ...played, streamId, updatedAt: Date.now() } };
     this.#hasSaved = true;
     const saved = this.watchProgress.saveProgress(position, viewer, upcoming).then(async () => {
-      if (previous && !isSameItem(previous.item, position.item)) await this.#replace(previous, position);
+      if (previous && !isSameItem(previous.item, item)) await this.#replace(previous, item);
     });
     this.#saves = Promise.all([this.#saves, saved]);
   }
@@ -60,19 +71,20 @@ export class ProgressRecorder {
     await this.#saves;
   }
 
-  async #replace(old: Saved, current: Saved) {
+  async #replace(old: Saved, current: PlaylistItem) {
     // The viewer may have switched back to it.
     if (!this.launched.isActive || (this.#previous && isSameItem(this.#previous.item, old.item))) return;
-    const streamId = this.catalogueId(old.item);
-    if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, old.mediaType);
+    const { mediaType } = old.entry;
+    const streamId = savedIdOf(old.item, this.activePlaylistId());
+    if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, mediaType);
     // "Continue watching" shows only what the active playlist has, so its entry stays
     // beside another playlist's.
-    if (this.catalogueId(current.item) === null) return;
+    if (savedIdOf(current, this.activePlaylistId()) === null) return;
     const entry = this.watchProgress.items.find(
-      (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === old.mediaType,
+      (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === mediaType,
     );
     // By now the id may hold the progress of another title.
-    if (entry?.title === old.title)
-      await this.watchProgress.removeItem(streamId, old.mediaType, { isSilent: true });
+    if (entry && isSameWatched(entry, old.entry))
+      await this.watchProgress.removeItem(streamId, mediaType, { isSilent: true });
   }
 }

@@ -1,7 +1,9 @@
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
+  entryOf,
   episodesOf,
+  itemYear,
   nameOfTitle,
   tmdbIdsConflict,
   type WantedTitle,
@@ -68,7 +70,8 @@ export class WatchTargetResolver {
     const stored = { id: storedId, isMoved: false };
 
     let place = await this.#find(entry, storedId);
-    if (place === storedId && !titles.isLoaded && (await this.#isRenumbered(entry, storedId))) {
+    const isDoubtful = () => (place === null ? hasOwnNumber(entry) : this.#isRenumbered(entry, place));
+    if (!titles.isLoaded && (await isDoubtful())) {
       await waitAtMost(REFRESH_MS, titles.waitForFreshItems(), null);
       place = await this.#find(entry, storedId);
     }
@@ -79,8 +82,16 @@ export class WatchTargetResolver {
     const held = titles.byId(storedId);
     const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTellMissing);
     if (titles.isLoaded && isGone) return null;
-    const { status } = await this.#ask(storedId, this.#wantedBy(entry), SEARCH_MS);
-    return status === 'missing' ? null : stored;
+    const isElsewhere =
+      storedId < 0 || (await this.#ask(storedId, this.#wantedBy(entry), SEARCH_MS)).status === 'missing';
+    return isElsewhere ? this.#seek(entry) : stored;
+  }
+
+  /** A portal holds more titles than its list, and is asked for the name. */
+  async #seek(entry: WatchProgressItem): Promise<WatchTarget | null> {
+    const seeking = this.catalogue.catalogueMatcher.seek(this.#wantedBy(entry));
+    const found = entryOf(await waitAtMost(SEARCH_MS, seeking, { status: 'unsure' } as const));
+    return found && { id: found.id, isMoved: true };
   }
 
   /**
@@ -112,10 +123,11 @@ export class WatchTargetResolver {
     return check;
   }
 
-  /** Without a TMDB id, a film of the same name may be a remake. */
+  /** Without its year, a film of the same name may be a remake. */
   async #hasLengthOf(entry: WatchProgressItem, id: number) {
     const { films, series } = this.catalogue;
     const listed = (isEpisodeEntry(entry) ? series : films).byId(id);
+    if (listed && entry.year && itemYear(listed)) return true;
     const named = { ...this.#wantedBy(entry), title: listed ? nameOfTitle(listed) : entry.title };
     return (await this.#ask(id, named, CHECK_MS)).status !== 'missing';
   }
@@ -143,6 +155,9 @@ export class WatchTargetResolver {
     return waitAtMost(limitMs, catalogueMatcher.confirm(id, wanted), { status: 'unsure' } as const);
   }
 }
+
+/** Another title has the stream's number since, so only name and episode lead to it. */
+export const hasOwnNumber = ({ streamId }: WatchProgressItem) => streamId < 0;
 
 /** An episode that was saved without its series is treated as a film. */
 export const isEpisodeEntry = (

@@ -4,7 +4,7 @@ import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { SAME_TITLES } from '#text/testing/same_titles.ts';
 import type { WatchProgressItem } from '../services/watch_progress_item.ts';
 import { groupByTitle } from './compare_saved.ts';
-import { progressOf, watchedTitle } from './title_progress.ts';
+import { isSameWatched, progressOf, watchedTitle } from './title_progress.ts';
 
 /** What is saved while the versions of a list are watched. */
 function watch(kind: 'movie' | 'series', rows: readonly { name: string; tmdb?: number }[]) {
@@ -43,4 +43,31 @@ it.each(SAME_TITLES)('tells apart what was watched of titles that share an id: %
       if (rows.length > 2) continue;
       for (const title of titles) expect(expected.split(' ')).toContain(rowsOf(progressOf(items, title)));
     }
+});
+
+const DUNE = { title: 'Dune', mediaType: 'movie', positionMs: 50, durationMs: 100, updatedAt: 1 } as const;
+it.each<[saved: number | undefined, listed: string, isOne: boolean]>([
+  [1984, 'Dune (1984)', true],
+  [1984, 'Dune (2021)', false],
+  [2020, 'Dune (2021)', true],
+  [1984, 'Dune', true],
+  [undefined, 'Dune (2021)', true],
+])('takes "Dune" of %s for "%s" of the list: %s', (year, name, isOne) => {
+  const [film] = groupRows('movie', [{ stream_id: 1, name }]);
+  // The number may be the same by chance.
+  for (const streamId of [1, 2])
+    expect(progressOf([{ ...DUNE, streamId, year }], film!)).toHaveLength(isOne ? 1 : 0);
+});
+
+it('gives films of one name a card for each year, but a series whose date was corrected only one', () => {
+  const watched = [1984, 2021, undefined].map((year, at) => ({ ...DUNE, streamId: at + 1, year }));
+  expect(groupByTitle(watched, watchedTitle)).toHaveLength(3);
+  expect(groupByTitle(watched.slice(1), watchedTitle)).toHaveLength(1);
+  const series = watched.map((entry) => ({ ...entry, mediaType: 'episode', seriesId: 1 }) as const);
+  expect(groupByTitle(series, watchedTitle)).toHaveLength(1);
+  const episode = { ...DUNE, mediaType: 'episode', seriesId: 1, seasonNumber: 1, streamId: 9 } as const;
+  const [first, second] = [1, 2].map((episodeNumber) => ({ ...episode, episodeNumber }));
+  expect(isSameWatched(first!, second!)).toBe(false);
+  expect(isSameWatched(first!, { ...first!, streamId: 8, year: 2021 })).toBe(true);
+  expect(isSameWatched(first!, episode)).toBe(true);
 });

@@ -29,8 +29,9 @@ export function isSameTitle(a: SavedTitle, b: SavedTitle) {
   const haveIds = Boolean(a.tmdbId && b.tmdbId);
   if ((a.kind === 'movie') !== (b.kind === 'movie') || (haveIds && a.tmdbId !== b.tmdbId)) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
-  // The names of tiles tell titles apart, and the year of a series is not the same everywhere.
-  if (a.name === b.name) return haveIds || a.name !== '' || shareId(a, b);
+  if (a.name === '' && b.name === '') return haveIds || shareId(a, b);
+  // The year of a series is not the same everywhere.
+  if (a.name === b.name) return a.kind !== 'movie' || isStillTitle(a, b);
   if (shareId(a, b)) return isStillTitle(a, b);
   return (haveIds || startOf(a) === startOf(b)) && areOneTitle(a, b);
 }
@@ -63,7 +64,9 @@ export function groupByTitle<Saved>(
     const { tmdbId, name, isElsewhere = false } = title;
     const kind = title.kind === 'movie' ? 'film' : 'series';
     const isKnown = tmdbId || (name !== '' && !isElsewhere);
-    const key = isKnown ? `${kind} ${tmdbId ?? ''} ${isElsewhere} ${name}` : `${at}`;
+    // Films of one name are told apart by their year, but providers correct the dates of their series.
+    const year = kind === 'film' ? (title.year ?? '') : '';
+    const key = isKnown ? `${kind} ${tmdbId ?? ''} ${year} ${isElsewhere} ${name}` : `${at}`;
     const known = titles.get(key) ?? { ...title, ids: [] };
     titles.set(key, known);
     for (const id of title.ids)

@@ -52,8 +52,8 @@ export function progressLike(items: Items, title: SavedTitle) {
   const answers = new Map<string, boolean>();
   return items.filter((entry) => {
     const watched = watchedTitle(entry);
-    const { kind, name, tmdbId, ids, isElsewhere } = watched;
-    const key = `${kind} ${tmdbId} ${ids.some((id) => title.ids.includes(id))} ${isElsewhere} ${name}`;
+    const { kind, name, tmdbId, year, ids, isElsewhere } = watched;
+    const key = `${kind} ${tmdbId} ${year} ${ids.some((id) => title.ids.includes(id))} ${isElsewhere} ${name}`;
     const isOne = answers.get(key) ?? isSameTitle(watched, title);
     answers.set(key, isOne);
     return isOne;
@@ -118,7 +118,13 @@ export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   const number = episodeNumberOf(a);
   const isThatOne =
     a.mediaType === 'movie' ||
-    (!a.elsewhere && !b.elsewhere && a.streamId === b.streamId) ||
-    (number !== null && isEntryOfEpisode(b, number));
-  return isThatOne && isSameTitle(watchedTitle(a), watchedTitle(b));
+    (number && episodeNumberOf(b)
+      ? isEntryOfEpisode(b, number)
+      : !a.elsewhere && !b.elsewhere && a.streamId === b.streamId);
+  // In M3U lists, a stream may belong to a series whose name was read worse when the entry was saved.
+  const titleOf = (entry: WatchProgressItem) => {
+    const title = watchedTitle(entry);
+    return { ...title, ids: entry.elsewhere ? [] : [...title.ids, entry.streamId] };
+  };
+  return isThatOne && isSameTitle(titleOf(a), titleOf(b));
 }

@@ -3,6 +3,7 @@ import { fromUtcDay, MINUTE_MS } from '#core/days.ts';
 import { positiveIntOf, rowOf } from '#core/read_values.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import type { EpisodeNumber } from '#features/catalogue';
+import { stableNumber } from '#text/stable_number.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
 /**
@@ -98,6 +99,23 @@ export const spanMinutes = ({ positionMs, durationMs }: Position) =>
 
 export const progressKey = ({ streamId, mediaType }: Pick<WatchProgressItem, 'streamId' | 'mediaType'>) =>
   `${streamId}:${mediaType}`;
+
+/** Under which number the progress of an item is saved. It can be negative: see `ownNumberOf`. */
+const savedNumberOf = ({ id }: Pick<PlaylistItem, 'id'>) => (/^\s*-?\d+\s*$/.test(id) ? Number(id) : null);
+
+/** The same, but null for another playlist's item. */
+export const savedIdOf = (item: PlaylistItem, activePlaylistId: string | null | undefined) =>
+  item.playlistId === (activePlaylistId ?? '') ? savedNumberOf(item) : null;
+
+/**
+ * A number that no playlist gives away, for an entry whose stream's number has gone to another title. The entry is then
+ * found by its title, as all are.
+ */
+export const ownNumberOf = (entry: WatchProgressItem) => {
+  const { mediaType, title, year = null, seasonNumber = null, episodeNumber, streamId } = entry;
+  const episode = mediaType === 'movie' ? null : (episodeNumber ?? `stream ${streamId}`);
+  return -stableNumber(JSON.stringify([mediaType, title, year, seasonNumber, episode]));
+};
 
 export function readProgressItem(row: Api.Unread<Api.Progress>): WatchProgressItem | null {
   const { media_type: mediaType, title } = row;

@@ -9,7 +9,7 @@ import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
-import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
+import type { PlaylistItem } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { type EpisodeNumber, isBefore, type LoadOptions } from '#features/catalogue';
 import { Failure } from '#platform/contract.ts';
@@ -20,10 +20,12 @@ import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
   isCompleted,
+  ownNumberOf,
   type PlayedPosition,
   progressKey,
   type QueuedEpisode,
   readProgressItem,
+  savedIdOf,
   type WatchProgressItem,
   writeProgressItem,
 } from '../services/watch_progress_item.ts';
@@ -238,7 +240,7 @@ export class WatchProgressStore extends ChangeNotifier {
     upcoming?: readonly QueuedEpisode[] | null,
   ) {
     if (position.positionMs < SHORTEST_POSITION_MS || !viewer) return;
-    const streamId = numericId(item);
+    const streamId = savedIdOf(item, item.playlistId);
     const progress = {
       ...position,
       streamId: streamId ?? 0,
@@ -255,6 +257,10 @@ export class WatchProgressStore extends ChangeNotifier {
       // The backend holds only ids that are numbers.
       isSent: streamId === null,
     };
+    const held = this.#options.kept.find(viewer, save);
+    if (isListed) this.#makeWay(viewer, progress, this.items);
+    else if (held && !isSameWatched(held.progress, progress))
+      void this.#send(viewer, this.#keepApart(viewer, item.playlistId, held.progress));
     this.#options.kept.put(viewer, save);
     if (!this.#isCurrent(viewer)) return;
     this.notifyListeners();
@@ -415,7 +421,11 @@ export class WatchProgressStore extends ChangeNotifier {
         });
       if (this.isDisposed) return;
       if (result === 'outdated') {
-        if (isNewest()) kept.drop(viewer, [save]);
+        if (isNewest()) {
+          kept.drop(viewer, [save]);
+          // What is newer there may be about another title. The load tells, and sends this or drops it.
+          if (progress.streamId > 0) this.#keepApart(viewer, item.playlistId, progress);
+        }
         return void this.loadContinueWatching({ force: true });
       }
       // The next load of the list tries once more.
@@ -459,12 +469,14 @@ export class WatchProgressStore extends ChangeNotifier {
     const retry = async () => {
       const { item } = save;
       const sinceReset = this.#sinceReset;
-      if (!this.#takesAges && this.#isCurrent(viewer) && this.#listedId(item) !== null) {
+      if (this.#isCurrent(viewer) && this.#listedId(item) !== null) {
         await this.#list.refresh();
         const { state } = this.#list;
         if (!sinceReset.isCurrent) return;
-        if (state.kind !== 'ready' || state.failure) return this.#retryLater(viewer, save, retries + 1);
-        if (isOutdated(save, state.value.items)) return this.#options.kept.drop(viewer, [save]);
+        if (state.kind === 'ready' && !state.failure) {
+          if (isOutdated(save, state.value.items)) return this.#options.kept.drop(viewer, [save]);
+          this.#makeWay(viewer, save.progress, state.value.items);
+        } else if (!this.#takesAges) return this.#retryLater(viewer, save, retries + 1);
       }
       void this.#send(viewer, save, retries + 1);
     };
@@ -490,7 +502,35 @@ export class WatchProgressStore extends ChangeNotifier {
     const listed = kept.of(viewer).filter(({ item }) => this.#listedId(item) !== null);
     const isDone = (save: KeptSave) => save.isSent || isOutdated(save, value.items);
     kept.drop(viewer, listed.filter(isDone));
-    for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
+    for (const save of listed) {
+      if (isDone(save)) continue;
+      // While the backend was away, nobody knew who has the number there.
+      this.#makeWay(viewer, save.progress, value.items);
+      void this.#send(viewer, save);
+    }
+  }
+
+  /**
+   * Before something is saved under a number of the active playlist: if another film or episode has that number in
+   * `items`, because the provider has given it away since, that one moves to a number of its own.
+   */
+  #makeWay(viewer: Viewer, progress: WatchProgressItem, items: readonly WatchProgressItem[]) {
+    const key = progressKey(progress);
+    const holder = items.find((item) => !item.elsewhere && progressKey(item) === key);
+    if (!holder || holder.positionMs === 0 || isSameWatched(holder, progress)) return;
+    // Moved, an older place could win over a newer one.
+    const isNewer = (item: WatchProgressItem) =>
+      !item.elsewhere && item.updatedAt > holder.updatedAt && isSameWatched(item, holder);
+    if (items.some(isNewer)) return;
+    void this.#send(viewer, this.#keepApart(viewer, this.#options.activePlaylistId(), holder));
+  }
+
+  #keepApart(viewer: Viewer, playlistId: string, entry: WatchProgressItem) {
+    const progress = { ...entry, streamId: ownNumberOf(entry) };
+    const item = { playlistId, id: `${progress.streamId}` };
+    const save: KeptSave = { item, progress, positionBefore: null, isSent: false };
+    this.#options.kept.put(viewer, save);
+    return save;
   }
 
   /** Shows the title's card in place of the one that stands there, whose version may have another id. */
@@ -520,7 +560,7 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   #listedId(item: PlaylistItem) {
-    return catalogueIdOf(item, this.#options.activePlaylistId());
+    return savedIdOf(item, this.#options.activePlaylistId());
   }
 
   async #showOldCopy() {

@@ -30,7 +30,9 @@ export async function openContentLink(
   const { watchProgress, launcher, pendingAutoplay, titleLinks, device, catalogueMatcher } = services;
   const [segment, idText] = pathname.split('/').filter(Boolean);
   const kind = segment === 'series' ? 'series' : 'movie';
-  const [id, tmdbId] = [idOf(idText), idOf(searchParams.get('tmdb'))];
+  // Saved progress can have a negative number.
+  const id = idText?.startsWith('-') ? Number(idText) || undefined : idOf(idText);
+  const tmdbId = idOf(searchParams.get('tmdb'));
   if (!idText || (!id && !tmdbId)) return undefined;
   const resumes = id !== undefined && searchParams.get('resume') === '1';
   if (!(await hasLoaded(services, kind, resumes)) && attempts < MOST_WAITS) return 'later';
