@@ -13,7 +13,6 @@ it('keeps films for adults hidden when the provider moves some to a new category
   expect([all.length > 1, adults()]).toEqual([true, 0]);
 
   embedded.provider.catalogue.addCategory();
-  await films.refreshCategoriesInBackground();
   await films.refreshItemsInBackground();
   const places = films.items.flatMap(({ isAdult, categoryId }) => (isAdult ? categoryId : []));
   expect([new Set(places).size, adults()]).toEqual([2, 0]);

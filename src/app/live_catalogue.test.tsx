@@ -4,6 +4,7 @@ import { pathTo } from '#core/net/path_to.ts';
 import { GuideService } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
+import { sendCategories } from '../features/catalogue/testing/title_stores.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -89,7 +90,7 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   expect(liveTv.channelsForSelectedCategory()).toBe(shown);
   expect(liveTv.channelsInCategories(shown[0]!)).toContain(shown[0]);
   const filled = liveTv.visibleLiveCategories();
-  await liveTv.seedCategories([...liveTv.categories, { id: '0', name: 'Empty' }], liveTv.activePlaylistId!);
+  await sendCategories(services.catalogueParts, liveTv, [...liveTv.categories, { id: '0', name: 'Empty' }]);
   expect(liveTv.visibleLiveCategories()).toEqual(filled);
 
   await hiddenCategories.toggleHiddenCategories('live', one!);
@@ -115,7 +116,7 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   // Categories that differ only in quality are merged.
   const [channel] = liveTv.channels;
   const merged = { id: `0,${channel!.categoryId}`, name: 'Merged' };
-  await liveTv.seedCategories([merged], liveTv.activePlaylistId!);
+  await sendCategories(services.catalogueParts, liveTv, [merged]);
   expect(liveTv.categoryNameOf(channel!)).toBe('Merged');
 });
 

@@ -16,8 +16,8 @@ export function readChannelsEarly({
   const last = lastPlaylist(preferences);
   if (!last) return null;
   const path = new CatalogueFolder(files).catalogueFilePath(cacheKey('playerLiveChannels', last.playlistId));
-  const items = readListHere(files, path, storedForms.channel);
+  const list = readListHere(files, path, storedForms.channel);
   // The consumer handles the failure; this only prevents an unhandled rejection when there is no consumer.
-  items.catch(() => {});
-  return { path, items };
+  list.catch(() => {});
+  return { path, list };
 }

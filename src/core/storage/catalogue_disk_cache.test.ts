@@ -111,7 +111,7 @@ it.each([
   await lists.writeList(CHANNELS, items(2));
   await platform.files.touch(folder.catalogueFilePath(CHANNELS), now - age);
   const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channel', 2 * HOUR_MS);
-  expect(answer).toEqual(isServed ? { ageMs: age, items: items(2) } : null);
+  expect(answer).toEqual(isServed ? { ageMs: age, items: items(2), ending: {} } : null);
   expect(await fileNames()).toHaveLength(isKept ? 1 : 0);
 });
 
@@ -156,7 +156,7 @@ it.each([
   expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
   const answer = await lists.readCatalogueDiskCache(FILMS, 'movie', 7 * DAY_MS);
   expect(answer && { ...answer, items: answer.items.map(({ id }) => id) }).toEqual(
-    isMoved ? { ageMs: age, items: [1, 2] } : null,
+    isMoved ? { ageMs: age, items: [1, 2], ending: null } : null,
   );
   expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
     isMoved ? age : null,
@@ -200,7 +200,10 @@ it('keeps keys inside its folder', () => {
 it('takes a list that is being read already once, and for its own key only', async () => {
   await lists.writeList(CHANNELS, items(3));
   await lists.writeList('cache_player_live_channels_b', items(2));
-  const early = { path: folder.catalogueFilePath(CHANNELS), items: Promise.resolve(items(1)) };
+  const early = {
+    path: folder.catalogueFilePath(CHANNELS),
+    list: Promise.resolve({ items: items(1), ending: null }),
+  };
   const countOf = async (cache: typeof lists, key: string) =>
     (await cache.readCatalogueDiskCache(key, 'channel', HOUR_MS, { isUrgent: true }))?.items.length;
   const open = () => new CatalogueDiskCache<Items>({ ...cacheOptions, underWay: early });

@@ -10,9 +10,10 @@ import type { CacheManager } from './cache_manager.ts';
 import { ageOf, shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind, catalogueKindOfKey } from './catalogue_keys.ts';
-import { DamagedList, ListWriter } from './list_file.ts';
+import { endingIn, endingPiece, type ListEnding } from './list_ending.ts';
+import { DamagedList, endList, ListWriter } from './list_file.ts';
 import { type ItemForms, packItems } from './packed_items.ts';
-import { itemsReader, type ListUnderWay, readListHere } from './stored_items.ts';
+import { itemsReader, type ListUnderWay, readListHere, type StoredList } from './stored_items.ts';
 import type { readStoredList } from './stored_list_jobs.ts';
 
 const log = createLog('CatalogueDiskCache');
@@ -61,14 +62,14 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     kind: Kind,
     maxAgeMs: number,
     { limit = null, isUrgent = false }: { limit?: number | null; isUrgent?: boolean } = {},
-  ): Promise<{ ageMs: number; items: Items[Kind][] } | null> {
+  ): Promise<(StoredList<Items[Kind]> & { ageMs: number }) | null> {
     try {
       const path = this.#folder.catalogueFilePath(key);
       const ageMs = await this.#folder.catalogueCacheFileAge(key);
       if (ageMs === null) return await this.#moveFromBox(key, kind, maxAgeMs, limit);
       if (ageMs < maxAgeMs) {
-        const items = await (isUrgent ? this.#readHere(path, kind) : this.#read(path, kind, limit));
-        if (items) return { ageMs, items };
+        const list = await (isUrgent ? this.#readHere(path, kind) : this.#read(path, kind, limit));
+        if (list) return { ageMs, ...list };
         await this.#folder.deleteList(path);
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#folder.deleteList(path);
     } catch (error) {
@@ -79,14 +80,18 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   }
 
   /** Replaces the list of that key; an empty one leaves it as it is. */
-  async writeList<Kind extends CatalogueKind>(key: string, items: readonly Items[Kind][]) {
+  async writeList<Kind extends CatalogueKind>(
+    key: string,
+    items: readonly Items[Kind][],
+    ending: ListEnding = {},
+  ) {
     const kind = catalogueKindOfKey(key) as Kind | null;
     if (items.length === 0 || kind === null) return;
     const generation = this.#folder.writeGeneration;
     await this.#turns.take(key, async () => {
       const stagedPath = this.#folder.stagingPath(key);
       try {
-        await this.#write(stagedPath, packItems(this.#forms[kind], items), generation);
+        await this.#write(stagedPath, packItems(this.#forms[kind], items), generation, ending);
       } catch (error) {
         log('not written:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
@@ -96,11 +101,24 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   }
 
   /**
-   * For lists that a worker has written itself, to the folder's `stagingPath`.
+   * For lists that a worker has written itself, to the folder's `stagingPath`, and left open for what ends them.
    * `generation` is from before it began.
    */
-  commitStagedFile(stagedPath: FilePath, key: string, generation = this.#folder.writeGeneration) {
-    return this.#turns.take(key, () => this.#commit(stagedPath, key, generation));
+  commitStagedFile(
+    stagedPath: FilePath,
+    key: string,
+    ending: ListEnding,
+    generation = this.#folder.writeGeneration,
+  ) {
+    return this.#turns.take(key, async () => {
+      try {
+        await endList(this.#files, stagedPath, endingPiece(ending));
+      } catch (error) {
+        log('not written:', toFailure(error).code);
+        return this.#folder.discardStagedFile(stagedPath);
+      }
+      await this.#commit(stagedPath, key, generation);
+    });
   }
 
   #commit(stagedPath: FilePath, key: string, generation: number) {
@@ -108,7 +126,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   }
 
   /** Works in short steps, and only until the list is deleted. */
-  async #write(path: FilePath, elements: Iterable<object>, generation: number) {
+  async #write(path: FilePath, elements: Iterable<object>, generation: number, ending?: ListEnding) {
     const slices = new TimeSlices();
     const list = new ListWriter(this.#files, path);
     for (const element of elements) {
@@ -116,20 +134,23 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
       await list.add(element);
       await slices.rest();
     }
+    if (ending) await list.add(endingPiece(ending));
     await list.finish();
   }
 
   async #read<Kind extends CatalogueKind>(path: FilePath, kind: Kind, limit: number | null) {
     const toItems = itemsReader(this.#forms[kind]);
     let left = limit ?? Number.POSITIVE_INFINITY;
+    let ending: ListEnding | null = null;
     const receive = (elements: readonly unknown[]) => {
+      ending = endingIn(elements);
       const items = left > 0 ? toItems(elements).slice(0, left) : [];
       left -= items.length;
       return items;
     };
     try {
       const { items, answer } = await this.#work.list('readStoredList', { path }, undefined, receive);
-      return answer ? items : null;
+      return answer ? { items, ending } : null;
     } catch (error) {
       if (error instanceof DamagedList) return null;
       throw error;
@@ -140,7 +161,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     const underWay = this.#underWay;
     this.#underWay = null;
     return underWay?.path === path
-      ? (underWay.items as Promise<Items[Kind][] | null>)
+      ? (underWay.list as Promise<StoredList<Items[Kind]> | null>)
       : readListHere(this.#files, path, this.#forms[kind]);
   }
 
@@ -159,12 +180,12 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     const stagedPath = this.#folder.stagingPath(key);
     await this.#write(stagedPath, legacy.list.filter(isObject), generation);
     await this.#files.touch(stagedPath, legacy.savedAt);
-    const items = await this.#read(stagedPath, kind, limit);
-    if (!items) {
+    const list = await this.#read(stagedPath, kind, limit);
+    if (!list) {
       await this.#folder.discardStagedFile(stagedPath);
       return null;
     }
     await this.#commit(stagedPath, key, generation);
-    return ageMs < maxAgeMs ? { ageMs, items } : null;
+    return ageMs < maxAgeMs ? { ageMs, ...list } : null;
   }
 }

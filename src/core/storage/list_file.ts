@@ -32,9 +32,9 @@ export class ListWriter {
     if (this.#text.length > PART_CHARACTERS) await this.#write();
   }
 
-  /** Rejects when any part could not be written. */
-  async finish() {
-    this.#text += ']';
+  /** Rejects when any part could not be written. An open list gets its last element from `endList`. */
+  async finish({ isOpen = false } = {}) {
+    if (!isOpen) this.#text += ']';
     await this.#write();
     await Promise.all(this.#writes);
   }
@@ -63,6 +63,10 @@ export class ListWriter {
     await this.#writes.at(-MOST_PARTS_UNDER_WAY)?.catch(() => {});
   }
 }
+
+/** Ends a list that was left open. */
+export const endList = (files: Files, path: FilePath, last: object) =>
+  files.write(path, new TextEncoder().encode(`${BETWEEN}${JSON.stringify(last)}]`), { append: true });
 
 export async function* readList(files: Files, path: FilePath) {
   yield* listElements(piecesOf((await files.open(path)).body));

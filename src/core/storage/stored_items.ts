@@ -2,31 +2,44 @@ import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { isObject } from '../read_values.ts';
 import { TimeSlices } from '../time_slices.ts';
+import { endingIn, type ListEnding } from './list_ending.ts';
 import { DamagedList, readList } from './list_file.ts';
 import { type ItemForm, isPacked, PackedReader } from './packed_items.ts';
 
 /** A frame of the first screen is drawn between slices, so shorter slices make start-up a sixth slower. */
 const SLICE_MS = 24;
 
+export interface StoredList<Item> {
+  items: Item[];
+  /** Null for a list of an earlier version. */
+  ending: ListEnding | null;
+}
+
 /** A list that is being read; null when its file is damaged. */
 export interface ListUnderWay<Item> {
   path: FilePath;
-  items: Promise<Item[] | null>;
+  list: Promise<StoredList<Item> | null>;
 }
 
 /**
  * Reads on the page's thread in short steps. A list of 50,000 channels is there before a worker has started.
  */
-export async function readListHere<Item>(files: Files, path: FilePath, form: ItemForm<Item>) {
+export async function readListHere<Item>(
+  files: Files,
+  path: FilePath,
+  form: ItemForm<Item>,
+): Promise<StoredList<Item> | null> {
   const slices = new TimeSlices(SLICE_MS);
   const toItems = itemsReader(form);
   const items: Item[] = [];
+  let ending: ListEnding | null = null;
   try {
     for await (const elements of readList(files, path)) {
       for (const item of toItems(elements)) items.push(item);
+      ending = endingIn(elements);
       await slices.rest();
     }
-    return items;
+    return { items, ending };
   } catch (error) {
     if (error instanceof DamagedList) return null;
     throw error;

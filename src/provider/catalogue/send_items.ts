@@ -10,8 +10,8 @@ import { storedForms } from './stored_forms.ts';
 export type ReuseItem = <Item>(item: Item) => Item;
 
 /**
- * Sends a list that a worker has built to the page, and stores the same pieces in a staging file. Returns its
- * path, or null when there is none: a full disk is no reason to go without the list.
+ * Sends a list that a worker has built to the page, and stores the same pieces in a staging file, which the page ends.
+ * Returns its path, or null when there is none: a full disk is no reason to go without the list.
  */
 export async function* sendItems<Kind extends CatalogueKind>(
   kind: Kind,
@@ -28,7 +28,7 @@ export async function* sendItems<Kind extends CatalogueKind>(
       list ??= new ListWriter(files, path);
       await list.add(piece);
     }
-    const isWritten = list?.finish().then(
+    const isWritten = list?.finish({ isOpen: true }).then(
       () => true,
       () => false,
     );

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { endList } from '#core/storage/list_file.ts';
 import { readListHere } from '#core/storage/stored_items.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
@@ -42,7 +43,9 @@ it('reads the lists of a provider that welcomes few players, and stores them', a
   const films = await client.fetchList('movie', { path });
   expect(films?.items.length).toBeGreaterThan(50);
   expect(films?.storedAt).toBe(path);
-  expect(await readListHere(platform.files, path, storedForms.movie)).toEqual(films?.items);
+  await endList(platform.files, path, {});
+  const stored = await readListHere(platform.files, path, storedForms.movie);
+  expect(stored?.items).toEqual(films?.items);
   expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
   expect(health.blocked).toBe(false);
   expect(health.lastSuccessAt).toBe(now);

@@ -19,6 +19,8 @@ export interface CatalogueFetch<Item> {
   isCompared?: boolean;
   /** Whether the items are a part of the list, which is laid over the one that is held. */
   isPart?: boolean;
+  /** Those of the same source, which may still be on their way. Rejects when it refuses them. */
+  categories?: Promise<readonly Category[]>;
 }
 
 export interface ItemsRequest<Item> {
@@ -31,6 +33,8 @@ export interface ItemsRequest<Item> {
   reuseItem: ReuseItem;
   /** Returns false when the load has become stale. */
   isWanted(): boolean;
+  /** The list is no use without its categories, which are asked for first. */
+  needsCategories?: boolean;
 }
 
 /** Means that nothing newer is available and the current list stays. It is not a failure. */
@@ -43,6 +47,8 @@ export const KEEP_HELD = 'keepHeld';
 export interface CatalogueSource {
   /** Only used for the playlist that this client reads. A source without a client serves every playlist. */
   readonly client?: ProviderClient;
+  /** Its lists and their categories come in one answer. */
+  readonly comesWhole?: boolean;
   /** Why this source last returned null, if it knows. */
   readonly failure?: Failure | null;
   /** Called before a load that the viewer has asked for. */
@@ -67,6 +73,9 @@ export interface CatalogueSource {
 
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
+  /** Requests for categories that are running, by what they are asked for. */
+  readonly #running = new Map<string, Promise<readonly Category[] | null>>();
+
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly sources: readonly CatalogueSource[],
@@ -80,12 +89,12 @@ export class CatalogueSources implements CatalogueSource {
   fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     return this.#first(async (source) =>
       // A playlist switch makes a source return null, which must not send the request on to the next source.
-      request.isWanted() ? source.fetchItems(kind, request) : KEEP_HELD,
+      request.isWanted() ? this.#listOf(source, kind, request) : KEEP_HELD,
     );
   }
 
   fetchCategories(kind: CatalogueKind) {
-    return this.#first((source) => source.fetchCategories(kind));
+    return this.#first((source) => this.#categoriesOf(source, kind));
   }
 
   async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {
@@ -94,6 +103,38 @@ export class CatalogueSources implements CatalogueSource {
 
   async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
     return this.#first(async (source) => (await source.findTitles?.(kind, name, categoryIds)) ?? null);
+  }
+
+  /** The categories come from the same source, because another one may know them by former numbers. */
+  async #listOf<Kind extends CatalogueKind>(
+    source: CatalogueSource,
+    kind: Kind,
+    request: ItemsRequest<CatalogueItems[Kind]>,
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null> {
+    const asked = this.#categoriesOf(source, kind);
+    if (request.needsCategories && !source.comesWhole && !(await asked)?.length) return null;
+    const categories = asked.then((found) => {
+      if (!found) throw new Failure('unavailable', 'no categories');
+      return found;
+    });
+    // Whoever shows the list hears of the failure.
+    categories.catch(() => {});
+    const fetched = await source.fetchItems(kind, request);
+    return fetched === null || fetched === KEEP_HELD ? fetched : { ...fetched, categories };
+  }
+
+  /** Menus and the list itself want them at the same time. */
+  #categoriesOf(source: CatalogueSource, kind: CatalogueKind) {
+    const { client } = source;
+    if (!client) return source.fetchCategories(kind);
+    const key = `${this.sources.indexOf(source)} ${client.generation} ${kind}`;
+    const running = this.#running.get(key);
+    if (running !== undefined) return running;
+    const asked = source.fetchCategories(kind).finally(() => {
+      this.#running.delete(key);
+    });
+    this.#running.set(key, asked);
+    return asked;
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {

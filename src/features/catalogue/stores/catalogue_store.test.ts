@@ -13,7 +13,7 @@ import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
-import type { CatalogueSource } from '../services/catalogue_source.ts';
+import { type CatalogueSource, CatalogueSources } from '../services/catalogue_source.ts';
 import { CategoryPager } from '../services/category_pager.ts';
 import type { CatalogueParts } from './catalogue_store.ts';
 import { FilmStore } from './film_store.ts';
@@ -41,7 +41,7 @@ class SlowSource {
     answer(items: readonly Film[], stagedFile?: string | null, isCompared?: boolean): void;
     fail(error: unknown): void;
   }[] = [];
-  categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
+  categories: readonly Category[] | null = [{ id: '1', name: 'Drama' }];
 
   fetchItems() {
     return new Promise((resolve, fail) => {
@@ -51,7 +51,7 @@ class SlowSource {
       });
     });
   }
-  async fetchCategories() {
+  async fetchCategories(): Promise<readonly Category[] | null> {
     return this.categories;
   }
 }
@@ -60,7 +60,10 @@ class SlowSource {
  * A catalogue of films on the real stores. With `data` of an earlier one, it is the
  * same device after a restart.
  */
-async function openCatalogue(data?: string) {
+async function openCatalogue(
+  data?: string,
+  { itemLimit = null as number | null, withCategories = false } = {},
+) {
   const platform = await createTestPlatform(data === undefined ? {} : { data });
   const { files } = platform;
   const folder = new CatalogueFolder(files);
@@ -68,6 +71,7 @@ async function openCatalogue(data?: string) {
   await cacheManager.initialize();
   const playlists = new Playlists();
   const source = new SlowSource();
+  const given = source as unknown as CatalogueSource;
   const work = createProviderWork(platform);
   const parts: CatalogueParts = {
     playlists,
@@ -78,7 +82,7 @@ async function openCatalogue(data?: string) {
       currentProfileId: () => null,
       service: {} as HiddenCategoriesService,
     }),
-    sources: source as CatalogueSource,
+    sources: withCategories ? new CatalogueSources({ client: null }, [given], { viewerAsks() {} }) : given,
     gate: new CatalogueLoadGate(false),
     disk: new CatalogueDiskCache<CatalogueItems>({
       files,
@@ -87,7 +91,7 @@ async function openCatalogue(data?: string) {
       work,
       forms: storedForms,
     }),
-    itemLimit: null,
+    itemLimit,
     work,
     uiLanguage: () => 'fr',
   };
@@ -145,6 +149,46 @@ it('shows what is stored before the provider answers, and asks for it only after
   await vi.waitFor(() => expect(store.isLoaded).toBe(true));
   // In one step, with no empty list and no waiting sign in between.
   expect([...shown]).toEqual(['Arena', 'Arena,Bridge']);
+});
+
+it('shows and stores a list with its categories, and keeps both while the provider refuses new ones', async () => {
+  const open = async (data?: string, itemLimit: number | null = null) => {
+    const catalogue = await openCatalogue(data, { itemLimit, withCategories: true });
+    const { source, provider: store, playlists } = catalogue;
+    const seen = new Set<string>();
+    store.subscribe(() => {
+      if (store.items.length > 0)
+        seen.add(`${store.categories.map(({ name }) => name)}: ${names(store).length}`);
+    });
+    playlists.choose('a');
+    const load = async (...sent: string[]) => {
+      const count = source.asked.length + 1;
+      const loading = store.loadItems({ force: true });
+      const isAsked = source.categories !== null || store.categories.length === 0;
+      if (isAsked) await vi.waitFor(() => expect(source.asked).toHaveLength(count));
+      source.asked[count - 1]?.answer(films(...sent));
+      await loading;
+    };
+    return { ...catalogue, seen, load };
+  };
+  const { source, provider: store, seen, load, stored, data, close } = await open();
+  source.categories = null;
+  await load('Arena');
+  expect(store.categoriesError).toBeNull();
+  source.categories = [{ id: '1', name: 'Drama' }];
+  await load('Arena');
+  source.categories = null;
+  await load();
+  expect([source.asked.length, store.error]).toEqual([2, null]);
+  source.categories = [{ id: '1', name: 'Comedy' }];
+  await load('Arena', 'Bridge');
+  expect([...seen]).toEqual([': 1', 'Drama: 1', 'Comedy: 2']);
+  await stored('a');
+  await close();
+
+  const later = await open(data, 1);
+  await later.provider.showStoredItems();
+  expect([...later.seen]).toEqual(['Comedy: 1']);
 });
 
 it('loads a list at once that somebody waits for, although its refresh comes after those of others', async () => {

@@ -10,7 +10,7 @@ import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_key
 import { doAtOnce, doInSlices, type SlicedWork } from '#core/time_slices.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { PlaylistStore } from '#features/playlists';
-import { Failure } from '#platform/contract.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
@@ -21,10 +21,19 @@ import { HiddenItems } from '../hidden/hidden_items.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
 import { ItemIds } from './item_ids.ts';
-import { ListCategories } from './list_categories.ts';
+import { categoriesFromRows, ListCategories, rowsOfCategories } from './list_categories.ts';
 import { FRESH_MS, type LoadOptions, type LoadTicket, type LoadTickets } from './load_ticket.ts';
 import { findMoved, type KeptNumber, type MovedNumbers, type NumberKeeper } from './moved_numbers.ts';
 import { withUnchangedOf } from './unchanged.ts';
+
+interface NewList<Item> {
+  readonly items: readonly Item[];
+  /** 0 for the stored list. */
+  readonly fetchNumber: number;
+  readonly requestedAt: number;
+  readonly isPart?: boolean;
+  readonly categories: Promise<readonly Category[]>;
+}
 
 export interface CatalogueParts {
   playlists: Pick<PlaylistStore, 'activePlaylist' | 'isLoading' | 'subscribe'>;
@@ -47,9 +56,14 @@ export interface CatalogueParts {
 type Knowledge = 'loading' | 'failed' | 'part' | 'whole';
 
 const HOST_RETRY_MS = 2000;
-/** A new list waits so long for its categories, whose numbers may have changed, too. */
+/** The first list waits so long for its categories. */
 const CATEGORIES_MS = 3000;
+/** A list is stored together with its categories, if they come at all. */
+const LATEST_CATEGORIES_MS = MINUTE_MS;
 const STORED_AFTER_MS = 5000;
+
+const NONE: Promise<readonly Category[]> = Promise.resolve([]);
+const endingOf = (categories: readonly Category[]) => ({ categories: rowsOfCategories(categories) });
 
 /**
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown
@@ -97,14 +111,15 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
       tickets: this,
       sources,
       cacheManager,
-      onRead: (list) => hiddenCategories.followCategories(kind, list),
-      onShown: () => {
-        // What is hidden depends on how the categories are merged, and on their names.
-        if (this.hiddenCategoryCount() > 0) this.#views.clear();
-        else this.dropViews('categories');
-        this.onCategoriesChanged();
-        this.notifyListeners();
-      },
+      onRead: (list) =>
+        hiddenCategories.followCategories(kind, {
+          ...list,
+          readAgain: () =>
+            void (this.#items.length > 0
+              ? this.refreshItemsInBackground()
+              : this.#categories.load('forceFresh')),
+        }),
+      onShown: () => this.#showCategories(),
       onLoading: () => this.notifyListeners(),
     });
     this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
@@ -203,11 +218,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.#retryWhileHostIsAway();
   }
 
-  refreshCategoriesInBackground() {
-    return this.#categories.refreshInBackground();
-  }
-
-  /** Shows the categories that arrived with a playlist switch. Loads wait until they are stored. */
+  /** Shows the categories that arrived with a playlist switch, until there is a list. Loads wait until they are stored. */
   async seedCategories(categories: readonly Category[], playlistId: string) {
     if (playlistId === this.#activePlaylistId) await this.#categories.seed(categories);
   }
@@ -298,9 +309,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   async revalidate() {
     if (this.#items.length === 0 || this.isLoading) return;
     if (isYoungerThan(FRESH_MS, this.#refreshedAt)) return;
-    const ticket = this.takeTicket();
-    await this.refreshCategoriesInBackground();
-    if (!this.isStale(ticket)) await this.refreshItemsInBackground();
+    await this.refreshItemsInBackground();
   }
 
   /** Clears all state and ignores the responses to requests that are still running. */
@@ -408,9 +417,9 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     clearTimeout(this.#storing);
     const ticket = this.takeTicket();
     this.#storing = setTimeout(() => {
-      if (this.isStale(ticket) || ticket.playlistId === null) return;
-      const key = cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
-      void this.parts.disk.writeList(key, this.#items);
+      const key = this.#key;
+      if (this.isStale(ticket) || key === null) return;
+      void this.parts.disk.writeList(key, this.#items, endingOf(this.#ownCategories));
     }, STORED_AFTER_MS);
   }
 
@@ -476,6 +485,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (!activePlaylist) this.notifyListeners();
   }
 
+  /** Under which the list is stored. */
+  get #key() {
+    const playlistId = this.#activePlaylistId;
+    return playlistId && cacheKey(CATALOGUE_TYPES[this.kind], playlistId);
+  }
+
   #idsIn(items: readonly CatalogueItems[Kind][]) {
     return doAtOnce(ItemIds.read(items, this.idsOf));
   }
@@ -502,14 +517,29 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return news;
   }
 
+  /** Those that belong to the list that is shown. */
+  get #ownCategories() {
+    return this.#categories.cameWithList ? this.categories : [];
+  }
+
+  #showCategories() {
+    // What is hidden depends on how the categories are merged, and on their names.
+    if (this.hiddenCategoryCount() > 0) this.#views.clear();
+    else this.dropViews('categories');
+    this.onCategoriesChanged();
+    this.notifyListeners();
+  }
+
   #show(
     items: readonly CatalogueItems[Kind][],
     ids: ItemIds<CatalogueItems[Kind]>,
     tellMoved: readonly (() => void)[] = [],
+    hasOtherCategories = false,
   ) {
     this.#items = items;
     this.#ids = ids;
     this.#views.clear();
+    if (hasOtherCategories) this.onCategoriesChanged();
     this.onItemsChanged();
     for (const tell of tellMoved) tell();
     this.notifyListeners();
@@ -548,7 +578,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.log(
       `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / MINUTE_MS)} min old`,
     );
-    if ((await this.#apply(ticket, stored.items, 0)) && stored.ageMs < FRESH_MS) {
+    const categories = stored.ending
+      ? Promise.resolve(categoriesFromRows(stored.ending.categories))
+      : this.#categories.storedBeside(ticket);
+    const list = { items: stored.items, fetchNumber: 0, requestedAt: Number.NEGATIVE_INFINITY, categories };
+    if ((await this.#apply(ticket, list)) && stored.ageMs < FRESH_MS) {
       this.#isLoaded = true;
       this.#refreshedAt = Date.now() - stored.ageMs;
       this.notifyListeners();
@@ -567,8 +601,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   }
 
   async #fetchOnce(ticket: LoadTicket, isBackground: boolean) {
-    const { sources, gate, folder, disk } = this.parts;
-    const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
+    const { sources, gate, folder } = this.parts;
+    const key = this.#key;
     const isWanted = () => !this.isStale(ticket);
     const held = () => this.#items;
     const reuseItem: ReuseItem = (item) => {
@@ -580,6 +614,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
       return kept === (held as unknown) ? kept : structuredClone(kept);
     };
     const { writeGeneration } = folder;
+    const requestedAt = performance.now();
     const fetchNumber = ++this.#fetchCount;
     this.#isQueued = isBackground;
     const fetched = await gate.runCatalogueLoadGate(
@@ -587,35 +622,54 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
         const isOvertaken = isBackground && fetchNumber < this.#fetchCount;
         if (isOvertaken || !isWanted()) return KEEP_HELD;
         this.#isQueued = false;
-        return sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted });
+        const needsCategories = this.#categories.cameWithList;
+        const request = { key, isBackground, held, reuseItem, isWanted, needsCategories };
+        return sources.fetchItems(this.kind, request);
       },
       isBackground ? `refresh of ${this.kind}` : this.kind,
       { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;
-    const { items, stagedFile, isCompared = false, isPart = false } = fetched;
+    const { items, stagedFile, isCompared = false, isPart = false, categories = NONE } = fetched;
     if (!isCompared && !isPart && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
       await folder.discardStagedFile(stagedFile);
       throw new Failure('unavailable', 'empty list');
     }
-    if (!(await this.#apply(ticket, items, fetchNumber, isPart))) return folder.discardStagedFile(stagedFile);
+    const list = { items, isPart, fetchNumber, requestedAt, categories };
+    const isShown = await this.#apply(ticket, list).catch(async (error) => {
+      await folder.discardStagedFile(stagedFile);
+      throw error;
+    });
+    if (!isShown) return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
+    void this.#storeList(key, list, stagedFile, writeGeneration);
+  }
+
+  async #storeList(
+    key: string | null,
+    { fetchNumber, categories }: NewList<CatalogueItems[Kind]>,
+    stagedFile: FilePath | null,
+    writeGeneration: number,
+  ) {
     if (key === null) return;
-    if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
-    else void disk.writeList(key, this.#items);
+    const { folder, disk } = this.parts;
+    const shown = this.#items;
+    const own = await waitAtMost(LATEST_CATEGORIES_MS, categories, []).catch(() => []);
+    const isOvertaken = key === this.#key && fetchNumber < this.#shownFetch;
+    if (isOvertaken) return folder.discardStagedFile(stagedFile);
+    if (stagedFile) await disk.commitStagedFile(stagedFile, key, endingOf(own), writeGeneration);
+    else await disk.writeList(key, shown, endingOf(own));
   }
 
   /** Returns false when the load has become stale, or a list that was requested later is shown already. */
-  async #apply(
-    ticket: LoadTicket,
-    sent: readonly CatalogueItems[Kind][],
-    fetchNumber: number,
-    isPart = false,
-  ) {
+  async #apply(ticket: LoadTicket, list: NewList<CatalogueItems[Kind]>) {
+    const { items: sent, fetchNumber, requestedAt, isPart = false } = list;
     if (this.isStale(ticket)) return false;
     // What is hidden must not appear meanwhile.
     await this.parts.hiddenCategories.whenKnown();
-    if (fetchNumber > 0) await waitAtMost(CATEGORIES_MS, this.#categories.fetched(), undefined);
+    const categories = this.#categories.cameWithList
+      ? await list.categories
+      : await waitAtMost(CATEGORIES_MS, list.categories, null).catch(() => null);
     let items = sent;
     let ids: ItemIds<CatalogueItems[Kind]> | null = null;
     let former: readonly CatalogueItems[Kind][];
@@ -633,10 +687,21 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     } while (former !== this.#items);
     this.#shownFetch = fetchNumber;
     this.#isLoaded = fetchNumber > 0;
+    const hasOthers = this.#categories.takeFromList(categories ?? [], requestedAt);
     if (this.#isLoaded) this.parts.hiddenCategories.forgetFormerIds(this.kind);
-    this.#show(items, ids, tellMoved);
+    this.#show(items, ids, tellMoved, hasOthers);
+    if (!categories) void this.#takeLateCategories(ticket, list);
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
     return true;
+  }
+
+  async #takeLateCategories(
+    ticket: LoadTicket,
+    { categories, fetchNumber, requestedAt }: NewList<CatalogueItems[Kind]>,
+  ) {
+    const late = await categories.catch(() => []);
+    const isShown = !this.isStale(ticket) && fetchNumber === this.#shownFetch;
+    if (isShown && this.#categories.takeFromList(late, requestedAt)) this.#showCategories();
   }
 }

@@ -10,6 +10,7 @@ import { replaces } from '#text/provider_answer.ts';
 import type { ReadCategories } from '../hidden/hidden_categories_store.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
 import { FRESH_MS, type LoadTicket, type LoadTickets, type SwrMode } from './load_ticket.ts';
+import { withUnchangedOf } from './unchanged.ts';
 
 const CACHE_TYPES = {
   movie: 'playerVodCategories',
@@ -22,29 +23,33 @@ interface ListCategoriesParts {
   readonly tickets: LoadTickets;
   readonly sources: Pick<CatalogueSource, 'fetchCategories'>;
   readonly cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
-  /** Called before other categories are shown. */
-  readonly onRead: (list: ReadCategories) => void;
-  /** Called when other categories are shown. */
+  /** Called before others are shown. */
+  readonly onRead: (list: Omit<ReadCategories, 'readAgain'>) => void;
+  /** Called when others are shown, unless they come with a list. */
   readonly onShown: () => void;
   /** Called when a load begins or ends. */
   readonly onLoading: () => void;
 }
 
 /**
- * The categories of one list. The stored copy is shown first, then the source's. Loads never reject: they set
- * `failure`.
+ * The categories of one list, which come with it. Until there is a list, or when it has come without, menus show
+ * those that are loaded here: the stored copy first, then the source's. Loads never reject: they set `failure`.
  */
 export class ListCategories {
   #shown: readonly Category[] = [];
+  #cameWithList = false;
   #failure: Failure | null = null;
   #runningLoads = 0;
   #seeding: Promise<unknown> | null = null;
-  #fetching: Promise<unknown> | null = null;
 
   constructor(private readonly parts: ListCategoriesParts) {}
 
   get shown() {
     return this.#shown;
+  }
+  /** While such a list is shown, others come only with its successor. */
+  get cameWithList() {
+    return this.#cameWithList;
   }
   get failure() {
     return this.#failure;
@@ -53,13 +58,22 @@ export class ListCategories {
     return this.#runningLoads > 0;
   }
 
-  /** Resolves when no request is running any more. */
-  async fetched() {
-    await this.#fetching?.catch(ignoreExpectedFailure);
+  /** Takes those of the list that is shown next. Returns whether they are others than before. */
+  takeFromList(categories: readonly Category[], requestedAt: number) {
+    this.#cameWithList = categories.length > 0;
+    if (!this.#cameWithList) return false;
+    this.#failure = null;
+    const former = this.#shown;
+    this.#shown = withUnchangedOf(former, structuredClone(categories));
+    this.parts.onRead({ categories: this.#shown, former, requestedAt });
+    if (this.#shown !== former)
+      void this.#store(this.parts.tickets.takeTicket(), categories).catch(ignoreExpectedFailure);
+    return this.#shown !== former;
   }
 
   async load(mode: SwrMode) {
     const { tickets, onLoading } = this.parts;
+    if (this.#cameWithList) return;
     if (mode !== 'forceFresh') {
       if (this.isLoading) return;
       if (this.#seeding !== null) {
@@ -77,19 +91,14 @@ export class ListCategories {
       if (!stored) await this.#fetch(ticket);
       else {
         this.#show(stored.categories);
-        if (mode === 'swr' && !stored.isFresh) void this.refreshInBackground();
+        if (mode === 'swr' && !stored.isFresh) void this.#fetch(ticket).catch(ignoreExpectedFailure);
       }
     } catch (error) {
-      if (!tickets.isStale(ticket)) this.#failure = toFailure(error);
+      if (!tickets.isStale(ticket) && !this.#cameWithList) this.#failure = toFailure(error);
     } finally {
       if (ticket.generation === tickets.loadGeneration) this.#runningLoads--;
       onLoading();
     }
-  }
-
-  async refreshInBackground() {
-    // If the refresh fails, the current data stays on screen.
-    await this.#fetch(this.parts.tickets.takeTicket()).catch(ignoreExpectedFailure);
   }
 
   /** Fetches them once more after a failure, which stays visible until that works. */
@@ -100,6 +109,7 @@ export class ListCategories {
 
   /** Shows those that arrived with a playlist switch. Loads wait until they are stored. */
   async seed(categories: readonly Category[]) {
+    if (this.#cameWithList) return;
     this.#failure = null;
     this.#show(categories);
     const seeding = this.#store(this.parts.tickets.takeTicket(), categories).catch(ignoreExpectedFailure);
@@ -108,38 +118,29 @@ export class ListCategories {
     if (this.#seeding === seeding) this.#seeding = null;
   }
 
+  /** Those that lie beside a list of an earlier version. */
+  async storedBeside(ticket: LoadTicket) {
+    return (await this.#readStored(ticket, 'swr'))?.categories ?? [];
+  }
+
   /** Clears everything without a notice. */
   reset() {
     this.#shown = [];
+    this.#cameWithList = false;
     this.#failure = null;
     this.#runningLoads = 0;
     this.#seeding = null;
-    this.#fetching = null;
   }
 
   #show(categories: readonly Category[], requestedAt = Number.NEGATIVE_INFINITY) {
+    if (this.#cameWithList) return;
     const former = this.#shown;
     this.#shown = categories;
-    this.parts.onRead({
-      categories,
-      former,
-      requestedAt,
-      readAgain: () => void this.fetched().then(() => this.refreshInBackground()),
-    });
+    this.parts.onRead({ categories, former, requestedAt });
     this.parts.onShown();
   }
 
   async #fetch(ticket: LoadTicket) {
-    const fetching = this.#fetchOnce(ticket);
-    this.#fetching = fetching;
-    try {
-      await fetching;
-    } finally {
-      if (this.#fetching === fetching) this.#fetching = null;
-    }
-  }
-
-  async #fetchOnce(ticket: LoadTicket) {
     const { kind, sources, tickets } = this.parts;
     const requestedAt = performance.now();
     const categories = (await sources.fetchCategories(kind)) ?? [];
@@ -161,18 +162,26 @@ export class ListCategories {
       stored = entry && entry.ageMs < KEPT_MS ? entry.data : null;
       isFresh = entry !== null && !entry.isOutdated && entry.ageMs < FRESH_MS;
     }
-    const categories = objectsOf(stored).map(categoryFromJson);
+    const categories = categoriesFromRows(stored);
     return categories.length > 0 ? { categories, isFresh } : null;
   }
 
   async #store({ playlistId }: LoadTicket, categories: readonly Category[]) {
     if (playlistId === null || categories.length === 0) return;
     const { kind, cacheManager } = this.parts;
-    const rows = categories.map(({ id, name, dividedName }) => ({
-      category_id: id,
-      category_name: name,
-      divided_name: dividedName,
-    }));
-    await cacheManager.setCached(cacheKey(CACHE_TYPES[kind], playlistId), rows, CACHE_TYPES[kind]);
+    await cacheManager.setCached(
+      cacheKey(CACHE_TYPES[kind], playlistId),
+      rowsOfCategories(categories),
+      CACHE_TYPES[kind],
+    );
   }
 }
+
+/** The stored form. */
+export const rowsOfCategories = (categories: readonly Category[]) =>
+  categories.map(({ id, name, dividedName }) => ({
+    category_id: id,
+    category_name: name,
+    divided_name: dividedName,
+  }));
+export const categoriesFromRows = (rows: unknown) => objectsOf(rows).map(categoryFromJson);

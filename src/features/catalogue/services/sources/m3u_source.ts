@@ -9,6 +9,8 @@ import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue
 
 /** A playlist that the device downloads and reads itself. */
 export class M3uSource implements CatalogueSource {
+  readonly comesWhole = true;
+
   constructor(
     readonly client: DeviceM3uCatalogue,
     private readonly folder: CatalogueFolder,
