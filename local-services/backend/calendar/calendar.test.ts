@@ -48,6 +48,18 @@ it('lists what is to come of favourite series and actors, and then reminders of 
   expect(await events()).toHaveLength(listed.length - 1);
 });
 
+it('describes a film that has arrived until its day is over', async () => {
+  const { call, events } = await openViewer();
+  const { tmdbId } = film(3);
+  await call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: 'Film' });
+  await call('POST /calendar/reminders/found', { eventId: (await events())[0].id, streamId: '1' });
+  const [today] = await events();
+  expect(today).toMatchObject({ hasNotified: true, description: expect.any(String) });
+  expect(today.metadata.backdropPath).toBeTruthy();
+  vi.setSystemTime(Date.now() + 86_400_000);
+  expect((await events())[0].description).toBeUndefined();
+});
+
 it('lists favourite films that are still to come, once each', async () => {
   const { call, events } = await openViewer();
   const [coming, another] = [0, 1].map((rest) =>

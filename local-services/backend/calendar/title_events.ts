@@ -113,10 +113,12 @@ async function describeReminder(
   playlistId: string | undefined,
 ): Promise<CalendarEvent> {
   const kind = mediaType === 'series' ? 'tv' : 'movie';
-  // Of a title that has arrived, all is known that its entry shows.
-  const known = found ? undefined : await optional(films.details({ kind, tmdbId }));
+  const arrivedOn = found && localDay(0, new Date(found.at));
+  // Once its day is over, a title that has arrived shows no more than its name and poster.
+  const isOver = arrivedOn !== undefined && arrivedOn < localDay();
+  const known = isOver ? undefined : await optional(films.details({ kind, tmdbId }));
   const releaseDate = known?.date ?? reminder.releaseDate;
-  const day = found ? localDay(0, new Date(found.at)) : (releaseDate ?? localDay(0, new Date(createdAt)));
+  const day = arrivedOn ?? releaseDate ?? localDay(0, new Date(createdAt));
   return {
     id,
     eventType: mediaType === 'series' ? 'SERIES_EPISODE' : 'MOVIE_RELEASE',
