@@ -76,6 +76,7 @@ export class AgendaStore extends ChangeNotifier {
         return viewer && { userId: viewer.userId, profileId: viewer.profileId };
       },
       maxAgeMs: AGENDA_FRESH_MS,
+      askAgain: {},
       stored: this.#storedPart('follows'),
       fetch: async (_, signal) => valueOrThrow(await discovery.fetchFollows(signal)),
     });
@@ -138,8 +139,8 @@ export class AgendaStore extends ChangeNotifier {
   }
 
   /** For `useAskAgain`. */
-  loadsOf(period: AgendaPeriod): Pick<Resource<Agenda>, 'watch'> {
-    return this.#agendas[period];
+  loadsOf(part: AgendaPeriod | 'follows'): Pick<Resource<unknown>, 'watch'> {
+    return part === 'follows' ? this.#follows : this.#agendas[part];
   }
 
   /** Called by a screen that shows an agenda. Returns the undo. */

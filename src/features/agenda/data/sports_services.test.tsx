@@ -63,6 +63,18 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   expect([store.agendaOf('week'), store.follows, await snapshot.read(scope)]).toEqual([null, [], null]);
 });
 
+it('asks for the follows again while somebody sees that they are missing', async () => {
+  const { services, weather } = await renderSignedIn();
+  const { agendaStore: store } = services;
+  store.reset();
+  weather.on('/follows', { method: 'GET', status: 503, times: 1 });
+  await store.ensureAgenda();
+  expect(store.followsState.kind).toBe('failed');
+  const stop = store.loadsOf('follows').watch();
+  await vi.waitFor(() => expect(store.followsState.kind).toBe('ready'));
+  stop();
+});
+
 it('shares a load within one playlist and drops the late response of another', async () => {
   let playlistId = 'a';
   const requests: ((result: DiscoveryResult<Agenda>) => void)[] = [];

@@ -18,6 +18,7 @@ export function useAgendaLoading(period: AgendaPeriod) {
 export function useAgendaTick(isActive: boolean, period: AgendaPeriod) {
   const { agendaStore, calendar } = useAgenda();
   useAskAgain(agendaStore.loadsOf(period));
+  useAskAgain(agendaStore.loadsOf('follows'));
   useAskAgain(calendar);
   useEffect(() => (isActive ? agendaStore.show() : undefined), [isActive, agendaStore]);
   useEachMinute(() => {
