@@ -8,8 +8,8 @@ import type { CalendarEvent } from './calendar_event.ts';
 
 const NOW = new Date('2027-03-10T20:40:00Z');
 
-async function openViewer() {
-  vi.useFakeTimers({ toFake: ['Date'], now: NOW });
+async function openViewer(now = NOW) {
+  vi.useFakeTimers({ toFake: ['Date'], now });
   const services = await startServices({ store: new MemoryStore() });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
@@ -49,14 +49,14 @@ it('lists what is to come of favourite series and actors, and then reminders of 
 });
 
 it('describes a film that has arrived until its day is over', async () => {
-  const { call, events } = await openViewer();
+  const { call, events } = await openViewer(new Date(2027, 2, 10, 23, 40));
   const { tmdbId } = film(3);
   await call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: 'Film' });
   await call('POST /calendar/reminders/found', { eventId: (await events())[0].id, streamId: '1' });
   const [today] = await events();
   expect(today).toMatchObject({ hasNotified: true, description: expect.any(String) });
   expect(today.metadata.backdropPath).toBeTruthy();
-  vi.setSystemTime(Date.now() + 86_400_000);
+  vi.setSystemTime(Date.now() + 30 * 60_000);
   expect((await events())[0].description).toBeUndefined();
 });
 
