@@ -57,15 +57,32 @@ export class XtreamServer implements ProviderClient {
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
     const refusal = accountRefusal(reply);
+    const isServed = refusal === 'expired' && Number(account.auth) !== 0 && (await this.#sendsRows());
     const seconds = Number(account.exp_date);
     const formats = listOf(account.allowed_output_formats);
     return {
-      ...(refusal ? REFUSALS[refusal] : { status: 'ONLINE' }),
+      ...(isServed
+        ? { status: 'ONLINE', statusReason: REFUSALS.expired.statusReason }
+        : refusal
+          ? REFUSALS[refusal]
+          : { status: 'ONLINE' }),
       ...(seconds > 0 && { expirationDate: new Date(seconds * 1000).toISOString() }),
       ...(formats.includes('m3u8') && { liveUrlFormat: 'm3u8' as const }),
       ...(formats.includes('ts') && { liveUrlFormat: 'ts' as const }),
       ...(Number(account.max_connections) > 0 && { maxConnections: Number(account.max_connections) }),
     };
+  }
+
+  /** Some providers go on serving an account that has run out. */
+  async #sendsRows() {
+    for (const action of [LISTS.live, LISTS.vod])
+      try {
+        const list = askRows(this.#address({ action }), { timeoutMs: CHECK_MS, signal: this.#signal });
+        for await (const rows of list) if (rows.length > 0) return true;
+      } catch {
+        // Half a list or a refusal; the other one may still come.
+      }
+    return false;
   }
 
   /** Returns undefined when the server does not say. */

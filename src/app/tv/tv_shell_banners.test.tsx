@@ -5,8 +5,10 @@ import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { renderWith } from '../testing/render_with.tsx';
 import { TvShellBanners } from './tv_shell_banners.tsx';
 
+const ENDED = { status: 'offline', statusReason: 'subscription_expired' };
+
 class Playlists extends ChangeNotifier {
-  activePlaylist = { name: 'New', expirationDate: '9999-01-01' };
+  activePlaylist = { name: 'New', status: 'online', statusReason: '' };
   error: string | null = null;
   checks = { watch: () => () => {} };
   show(changes: Partial<Pick<Playlists, 'activePlaylist' | 'error'>>) {
@@ -24,7 +26,7 @@ it('tells of an expired playlist once, and of each new error for a moment', asyn
   const shown = () => screen.queryAllByRole('status').map(({ textContent }) => textContent);
   const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));
   expect(shown()).toEqual([]);
-  playlists.show({ activePlaylist: { name: 'Mine', expirationDate: '2020-01-01' } });
+  playlists.show({ activePlaylist: { name: 'Mine', ...ENDED } });
   expect(shown()).toEqual([expect.stringContaining('“Mine” has ended')]);
 
   playlists.show({ error: 'A' });
@@ -37,6 +39,6 @@ it('tells of an expired playlist once, and of each new error for a moment', asyn
   expect(shown()).toHaveLength(2);
 
   pass(12);
-  playlists.show({ activePlaylist: { name: 'Other', expirationDate: '2021-01-01' } });
+  playlists.show({ activePlaylist: { name: 'Other', ...ENDED } });
   expect(shown()).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isPlaylistExpired } from '#features/playlists';
+import { subscriptionOf } from '#features/playlists';
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
@@ -15,7 +15,7 @@ export function TvShellBanners() {
   const { t } = useTranslation();
   const { playlists } = useServices();
   const expired = useNotifier(playlists, ({ activePlaylist }) =>
-    activePlaylist && isPlaylistExpired(activePlaylist) ? activePlaylist.name : null,
+    activePlaylist && subscriptionOf(activePlaylist) === 'ended' ? activePlaylist.name : null,
   );
   const error = useNotifier(playlists, (p) => p.error);
   // No other part of this layout follows the check of a new playlist.

@@ -21,12 +21,12 @@ export type { TvInputPayload } from './services/phone_input.ts';
 export {
   hasSameContent,
   isInValidation,
-  isPlaylistExpired,
   type Playlist,
   type PlaylistStatus,
   playlistKey,
   readPlaylist,
   storedPlaylist,
+  subscriptionOf,
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { PLAYLIST_KINDS } from './services/playlist_kinds.ts';

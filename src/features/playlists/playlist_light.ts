@@ -2,12 +2,7 @@ import { isYoungerThan } from '#core/days.ts';
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { type PlaylistScreenServices, usePlaylists } from './playlist_services.ts';
-import {
-  hasSubscriptionEnded,
-  isPlaylistExpired,
-  type Playlist,
-  type PlaylistStatus,
-} from './services/playlist.ts';
+import { type Playlist, type PlaylistStatus, subscriptionOf } from './services/playlist.ts';
 
 /** For this long a response from the provider outweighs the backend's measurement. */
 const RECENTLY_MS = 600_000;
@@ -52,10 +47,10 @@ export function lightOf(
   playlist: Playlist | null,
   { playlists, providerHealth }: Pick<PlaylistScreenServices, 'playlists' | 'providerHealth'>,
 ): PlaylistLight {
-  const own = playlist && (isPlaylistExpired(playlist) ? 'offline' : playlist.status);
+  const own = playlist?.status ?? null;
   const isActive = playlist !== null && playlist.id === playlists.activePlaylist?.id;
   const { blocked, paused, lastSuccessAt } = providerHealth;
-  const isRefused = (isActive && blocked) || (playlist !== null && hasSubscriptionEnded(playlist));
+  const isRefused = (isActive && blocked) || (playlist !== null && subscriptionOf(playlist) === 'ended');
   const { status, isOwn } = isActive
     ? shownStatus(own, { blocked: isRefused, paused, lastSuccessAt })
     : { status: own, isOwn: true };

@@ -8,6 +8,7 @@ import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { Failure } from '#platform/contract.ts';
+import { subscriptionOf } from './services/playlist.ts';
 import type { PlaylistDraft } from './services/playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';
 import type { AddOutcome } from './stores/playlist_adder.ts';
@@ -169,6 +170,38 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
   if (outcome.kind === 'added') throw new Error('added');
   expect((await outcome.diagnosis)?.error ?? outcome.error).toMatch(text);
   expect(app.services.playlists.playlists).toEqual([]);
+});
+
+it('adds an account that has run out only while its provider still serves it', async () => {
+  const app = await open();
+  const { weather } = embedded;
+  const day = (days: number) => Math.trunc(Date.now() / 1000) + days * 86_400;
+  const hasRunOut = { auth: 1, status: 'Expired', exp_date: String(day(-3)), allowed_output_formats: ['ts'] };
+  weather.on('/player_api.php', { body: JSON.stringify({ user_info: hasRunOut }) });
+  weather.on('action=get_', { body: '[]' });
+  const byLogin = demo('Mine');
+  const byLink = {
+    type: 'm3u',
+    link: `${provider}/get.php?username=demo&password=demo&type=m3u_plus`,
+  } as const;
+  const request = vi.spyOn(app.platform.http, 'request');
+  for (const draft of [byLogin, byLink])
+    expect(await app.add(draft)).toMatchObject({
+      kind: 'refused',
+      error: expect.stringMatching(/ended on \w+ \d/),
+    });
+  expect(request.mock.calls.filter(([{ method }]) => method === 'POST')).toEqual([]);
+
+  // A provider of films alone.
+  weather.on('action=get_vod_streams', { body: '[{"stream_id":1,"name":"One"}]' });
+  for (const draft of [byLogin, byLink]) {
+    const { id } = await added(app, await app.add(draft));
+    const { playlists, playlistSwitcher, playlistService } = app.services;
+    expect(await playlistService.quickCheck(id)).toMatchObject({ status: 'ONLINE' });
+    await playlists.loadPlaylists({ force: true });
+    expect(subscriptionOf(playlists.activePlaylist!)).toBe('over');
+    await playlistSwitcher.deletePlaylist(id);
+  }
 });
 
 it('offers an address without encryption where nobody has signed the certificate', async () => {

@@ -1,6 +1,6 @@
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from './playlist_services.ts';
-import { hasSubscriptionEnded } from './services/playlist.ts';
+import { subscriptionOf } from './services/playlist.ts';
 
 /**
  * Whether the provider refuses the account of the active playlist. Many answer an account that has ended with empty
@@ -11,7 +11,7 @@ export function useIsAccountRefused() {
   const isBlocked = useNotifier(providerHealth, (health) => health.blocked);
   const hasEnded = useNotifier(
     playlists,
-    ({ activePlaylist }) => activePlaylist !== null && hasSubscriptionEnded(activePlaylist),
+    ({ activePlaylist }) => activePlaylist !== null && subscriptionOf(activePlaylist) === 'ended',
   );
   return isBlocked || hasEnded;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { describeFailure } from '#core/net/failure_messages.ts';
-import { isPlaylistExpired, PLAYLIST_KINDS } from '#features/playlists';
+import { PLAYLIST_KINDS, subscriptionOf } from '#features/playlists';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
@@ -106,7 +106,7 @@ export function PlaylistDetailScreen({
 function HeaderFacts({ details }: { details: DetailedPlaylist }) {
   const { t, i18n } = useTranslation();
   const { type, serverInfo, expirationDate } = details;
-  const isExpired = isPlaylistExpired(details);
+  const isExpired = subscriptionOf(details) !== 'runs';
   return (
     <div className={styles.facts}>
       {type && <Pill tone="#9790ff">{PLAYLIST_KINDS[type].fullName}</Pill>}

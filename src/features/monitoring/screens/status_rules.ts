@@ -1,5 +1,5 @@
 import type { ParseKeysWithoutVariables, TFunction } from 'i18next';
-import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '#features/playlists';
+import { type Playlist, type PlaylistStatus, subscriptionOf } from '#features/playlists';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import type { DetailedPlaylist } from '../records/detailed_playlist.ts';
@@ -11,11 +11,11 @@ interface AccountState {
   detail: ParseKeysWithoutVariables;
   glyph: Glyph;
 }
-type Account = Pick<Playlist, 'statusReason' | 'expirationDate'>;
+type Account = Pick<Playlist, 'status' | 'statusReason' | 'expirationDate'>;
 
 /** A state of the account that replaces the provider's status. */
 export function accountOverride(playlist: Account): (AccountState & { isExpired?: true }) | null {
-  if (isPlaylistExpired(playlist) || playlist.statusReason === 'subscription_expired')
+  if (subscriptionOf(playlist) === 'ended')
     return {
       label: 'playlistDetail.subscriptionExpired',
       detail: 'monitoring.playlistExpired',

@@ -145,9 +145,14 @@ export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>
 export const mayHaveTitles = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
   type !== 'm3u' || channelCount < 1 || movieCount + seriesCount > 0;
 
-/** Whether the latest check has found that the provider no longer serves the account. */
-export const hasSubscriptionEnded = ({ status, statusReason }: Pick<Playlist, 'status' | 'statusReason'>) =>
-  status === 'offline' && statusReason === 'subscription_expired';
+export type Subscription = Pick<Playlist, 'status' | 'statusReason' | 'expirationDate'>;
 
-export const isPlaylistExpired = ({ expirationDate }: Pick<Playlist, 'expirationDate'>) =>
-  expirationDate !== null && Date.parse(expirationDate) < Date.now();
+/**
+ * "ended" means that the provider no longer serves the account. Some go on serving one that has run out, which is
+ * only "over".
+ */
+export function subscriptionOf({ status, statusReason, expirationDate }: Subscription) {
+  const hasRunOut = statusReason === 'subscription_expired';
+  if (hasRunOut && status === 'offline') return 'ended';
+  return hasRunOut || Date.parse(expirationDate ?? '') < Date.now() ? 'over' : 'runs';
+}

@@ -12,6 +12,6 @@ it.each([
   [null, null],
 ])('%s hours before the end: %s', (hours, told) => {
   const end = hours === null ? 'soon' : new Date(Date.now() + hours * 3_600_000 + 1000).toISOString();
-  const warning = expiryWarning({ expirationDate: end });
+  const warning = expiryWarning({ status: 'online', statusReason: null, expirationDate: end });
   expect(warning?.kind === 'soon' ? warning.days : (warning?.kind ?? null)).toBe(told);
 });

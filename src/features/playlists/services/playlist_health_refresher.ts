@@ -6,8 +6,8 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
-import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
-import { hasSubscriptionEnded, isInValidation } from './playlist.ts';
+import { hasRunOut, type XtreamAccountCheck, type XtreamLogin } from './diagnosis/account_check.ts';
+import { isInValidation, subscriptionOf } from './playlist.ts';
 import type { PlaylistService } from './playlist_service.ts';
 import type { ProviderLogin } from './provider_login.ts';
 
@@ -73,7 +73,7 @@ export class PlaylistHealthRefresher {
     const isAway = health.paused || health.providerUnreachable;
     const playlist = playlists.playlists.find(({ id }) => id === current?.playlistId);
     const isServed = health.hasServed && !health.blocked && !isAway;
-    if (playlist && current?.type !== 'macPortal' && isServed && hasSubscriptionEnded(playlist))
+    if (playlist && current?.type !== 'macPortal' && isServed && subscriptionOf(playlist) === 'ended')
       await this.#check(playlist.id);
     // Nothing is known from a new account, or from a viewer's "Try again", until the provider has answered.
     if (current?.type !== 'macPortal' || !(health.blocked || isAway || health.hasServed)) return;
@@ -108,9 +108,7 @@ export class PlaylistHealthRefresher {
     const { host: server, username, password } = account;
     const begin = Date.now();
     const check = await checkXtreamAccount({ server, username, password });
-    const isExpired =
-      check.authStatus?.toLowerCase() === 'expired' ||
-      (check.expiresAt !== null && check.expiresAt.getTime() < Date.now());
+    const isExpired = hasRunOut(check);
     const ok = check.ok && !isExpired;
     const errorCode = ok ? null : check.banned ? 'banned' : isExpired ? 'expired' : check.errorCode;
     // Some providers go on serving accounts that have run out.

@@ -153,6 +153,8 @@ export class PlaylistAdder {
   #refusedByProvider({ check, probe, refusal }: CheckedDraft) {
     const { texts } = this.options;
     if (probe?.code === 'no_entries' || probe?.code === 'stream') return this.#refuse(probe);
+    if (check?.errorCode === 'expired')
+      return this.#refuse({ kind: 'expired', type: 'xtream', expiresAt: check.expiresAt });
     if (check?.banned) return refusedFor(texts.t('monitoring.accountBannedDetail'), 'banned');
     if (!refusal) return null;
     if (refusal === WANTS_LOGIN)
@@ -207,7 +209,13 @@ export class PlaylistAdder {
     name: string,
     { baseUrl: url, username, password, list }: XtreamLink & Pick<XtreamLogin, 'list'>,
   ) {
-    const check = await this.options.checkXtreamAccount({ server: url, username, password, list });
+    const check = await this.options.checkXtreamAccount({
+      server: url,
+      username,
+      password,
+      list,
+      isNew: true,
+    });
     this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
     const listUrl = !check.ok && !check.banned && check.m3uFallbackUrl;
     const wanted: NewPlaylist = listUrl

@@ -11,12 +11,7 @@ import { formatLine } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylistLight } from '../../playlist_light.ts';
 import { usePlaylists } from '../../playlist_services.ts';
-import {
-  hasSubscriptionEnded,
-  isPlaylistExpired,
-  type Playlist,
-  type PlaylistStatus,
-} from '../../services/playlist.ts';
+import { type Playlist, type PlaylistStatus, subscriptionOf } from '../../services/playlist.ts';
 import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
@@ -94,12 +89,14 @@ function PlaylistRow({
   const { t } = useTranslation();
   const { name, type } = playlist;
   const { status, isRefused, colour } = usePlaylistLight(playlist);
-  const hasEnded = isPlaylistExpired(playlist) || hasSubscriptionEnded(playlist);
-  const label = hasEnded
-    ? 'playlistManagement.expired'
-    : isRefused
-      ? 'monitoring.accountRefused'
-      : STATUSES[status ?? 'pending'];
+  const subscription = subscriptionOf(playlist);
+  const label =
+    subscription === 'ended'
+      ? 'playlistManagement.expired'
+      : isRefused
+        ? 'monitoring.accountRefused'
+        : STATUSES[status ?? 'pending'];
+  const isOver = subscription === 'over' && !isTarget;
   const state = isTarget ? 'iptvSelector.switching' : label;
   return (
     <div className={styles.playlist}>
@@ -107,7 +104,11 @@ function PlaylistRow({
         icon="liveTvOn"
         iconColour={colour}
         label={name}
-        detail={formatLine([t(state), type && PLAYLIST_KINDS[type].name])}
+        detail={formatLine([
+          isOver && t('tvV2.settings.playlist.expired'),
+          t(state),
+          type && PLAYLIST_KINDS[type].name,
+        ])}
         value={isTarget && <Spinner size={22} colour="var(--light-accent-colour)" />}
         chosen={isActive}
         onChoose={onChoose}

@@ -11,8 +11,10 @@ import { decodeText } from '#text/decode_text.ts';
 import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 
 const CHECK_MS = 8000;
+/** A list without rows, in one of the ways in which servers write it. */
+const NO_ROWS = /^\s*(\[\s*\]|\{\s*\}|false|null)?\s*$/;
 const FALLBACK_MS = { least: 2000, most: 4000 };
-const FALLBACK_BYTES = 512;
+const START_BYTES = 512;
 /** What a server answers that has no Xtream API. */
 const NO_ACCOUNT: readonly unknown[] = ['empty_body', 'malformed_response', 'no_user_info'];
 /** These say that the login is wrong, or that the server is busy or out of order: its API may be back tomorrow. */
@@ -39,6 +41,8 @@ export interface XtreamLogin {
   password: string;
   /** The server's list, if the viewer has named it. */
   list?: string | undefined;
+  /** Also looks whether an account that has run out is still served. */
+  isNew?: boolean;
 }
 
 const REFUSED: XtreamAccountCheck = {
@@ -61,7 +65,7 @@ const refusedWith = (errorCode: string, facts: Partial<XtreamAccountCheck> = {})
 /** Never rejects. */
 export async function checkXtreamAccount(
   http: Pick<Http, 'request'>,
-  { server, list, ...login }: XtreamLogin,
+  { server, list, isNew = false, ...login }: XtreamLogin,
   players = new KnownPlayers(),
 ): Promise<XtreamAccountCheck> {
   const [username, password] = [login.username.trim(), login.password.trim()];
@@ -89,11 +93,24 @@ export async function checkXtreamAccount(
     const check = answer.status === 200 ? readAccount(answer.text) : refusedWith(`http_${answer.status}`);
     const hasApi =
       answer.status === 200 ? !NO_ACCOUNT.includes(check.errorCode) : NOT_NOW.includes(answer.status);
+    if (check.ok && isNew && hasRunOut(check)) {
+      const isEmpty = async (action: string) => {
+        const askAs = (name: string) =>
+          ask(name, `${base}/player_api.php?${account}&action=${action}`, restMs(), START_BYTES);
+        const { status, text } = await players.ask(base, askAs);
+        return status === 200 && NO_ROWS.test(text);
+      };
+      const isServed = async () =>
+        !((await isEmpty('get_live_streams')) && (await isEmpty('get_vod_streams')));
+      // Whoever does not answer may only be slow.
+      if (!(await isServed().catch(() => true)))
+        return refusedWith('expired', { expiresAt: check.expiresAt, authStatus: check.authStatus });
+    }
     if (hasApi) return check;
 
     const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
     const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
-    const found = await ask(providerUserAgents[0], address, timeoutMs, FALLBACK_BYTES).catch(toFailure);
+    const found = await ask(providerUserAgents[0], address, timeoutMs, START_BYTES).catch(toFailure);
     const isList =
       'text' in found &&
       found.status === 200 &&
@@ -106,6 +123,10 @@ export async function checkXtreamAccount(
     return refusedWith(word === 'timeout' ? word : `network:${word}`);
   }
 }
+
+/** Whether the provider says that the subscription is over. Some go on serving the account. */
+export const hasRunOut = ({ authStatus, expiresAt }: XtreamAccountCheck) =>
+  authStatus?.toLowerCase() === 'expired' || (expiresAt !== null && expiresAt.getTime() < Date.now());
 
 /** Whether the server rejected the login. */
 export const isLoginRefused = (errorCode: string | null | undefined) =>
