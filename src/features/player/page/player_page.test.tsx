@@ -317,10 +317,12 @@ it('gives the keys of the remote to whoever is on top', async () => {
   press('ArrowLeft'); // paused: the controls have them
   expect(heard.splice(0)).toEqual(['ArrowLeft']);
   players.tell({ kind: 'playing', value: true });
-  expect([press('ArrowLeft'), press('Enter'), press('MediaPlayPause')]).toEqual([true, false, true]);
+  expect([press('ArrowLeft'), press('Enter'), press('MediaPause')]).toEqual([true, false, true]);
   handleTvPlayerBack(page);
   expect(page.view.isUpNextShown).toBe(false);
   page.show({ skipSegment: { kind: 'intro', startSeconds: 0, endSeconds: 90 } });
+  players.tell({ kind: 'playing', value: false });
+  expect([press('MediaPause'), press('MediaPlay')]).toEqual([false, true]);
   handleTvPlayerBack(page);
   await seconds(0);
   expect(players.asked.slice(-2)).toEqual(['pause', 'seek 90']);

@@ -1,4 +1,4 @@
-import { isBackKey } from '#kit/focus/remote_keys.ts';
+import { isBackKey, isPlayKey } from '#kit/focus/remote_keys.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
 const PROMPT_KEEPS: ReadonlySet<string> = new Set([
@@ -17,8 +17,9 @@ export function handleTvPlayerKey(page: PlayerScreenState, event: KeyboardEvent)
   if (view.errorMessage !== null || view.nextSeason !== null) return false;
   if (view.intro) return true;
   if (upNextOwnsKeys(page) || skipPromptOwnsKeys(page)) {
-    if (event.key === 'MediaPlayPause') page.engine.togglePlay();
-    return event.key === 'MediaPlayPause' || PROMPT_KEEPS.has(event.key);
+    const isToggle = togglesPlayback(page, event.key);
+    if (isToggle) page.engine.togglePlay();
+    return isToggle || PROMPT_KEEPS.has(event.key);
   }
   return controls?.handleKey?.(event) ?? false;
 }
@@ -40,6 +41,10 @@ export function handleTvPlayerBack(page: PlayerScreenState): boolean {
   page.exitPlayer();
   return true;
 }
+
+/** Some remotes have a key for the pause alone, which never resumes. */
+export const togglesPlayback = ({ engine }: PlayerScreenState, key: string) =>
+  isPlayKey(key) || (key === 'MediaPause' && engine.state.isPlaying);
 
 /** The up-next card and the skip button are visible on a television exactly while they own the keys. */
 export const upNextOwnsKeys = ({ engine, view }: PlayerScreenState) =>

@@ -54,7 +54,9 @@ describe('keys that nothing with the focus took', () => {
     ['ArrowUp', true, false, false],
     ['Enter', true, false, false],
     ['Info', true, true, true],
-    ['MediaPlayPause', true, true, false],
+    ['MediaPlayPause', true, true, false], // Chromium
+    ['MediaPlay', true, true, false], // Firefox
+    ['MediaPause', true, true, false],
     ['Escape', false, false, false],
     ['ChannelUp', false, false, false],
     ['5', false, false, false],

@@ -7,6 +7,7 @@ import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { PurposeTimers } from '../../page/purpose_timers.ts';
+import { togglesPlayback } from '../../page/tv_player_keys.ts';
 import { cycleSubtitleTrack } from '../../tracks/cycle_subtitle.ts';
 
 export type LiveMenu =
@@ -156,7 +157,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
       this.stay();
       return true;
     }
-    if (key === 'MediaPlayPause') {
+    if (togglesPlayback(this.page, key)) {
       this.togglePlayPause();
       if (!isShown) this.showControls();
       return true;

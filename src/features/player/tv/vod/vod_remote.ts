@@ -1,9 +1,9 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { directionOf, isPlayKey, isTvActivateKey } from '#kit/focus/remote_keys.ts';
+import { directionOf, isTvActivateKey } from '#kit/focus/remote_keys.ts';
 import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { PurposeTimers } from '../../page/purpose_timers.ts';
-import { skipPromptOwnsKeys, upNextOwnsKeys } from '../../page/tv_player_keys.ts';
+import { skipPromptOwnsKeys, togglesPlayback, upNextOwnsKeys } from '../../page/tv_player_keys.ts';
 import { cycleSubtitleTrack } from '../../tracks/cycle_subtitle.ts';
 import { SPEEDS, speedLabel } from '../../tracks/track_choices.ts';
 import { type SeekDirection, VodSeeking } from './vod_seeking.ts';
@@ -167,14 +167,15 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     // The remaining keys toggle something, so holding one acts only once.
     if (repeat) return isArrow || isOk;
 
+    const isToggle = togglesPlayback(this.page, key);
     if (key === 'Info' || key === 'ContextMenu') {
       if (isShown && !isCastStripOpen) this.#show({ isShown: false });
       else this.showControls();
     } else if (panel) {
-      if (panel !== 'xray' || key !== 'MediaPlayPause') return isArrow;
+      if (panel !== 'xray' || !isToggle) return isArrow;
       this.page.engine.togglePlay();
-    } else if (isCastStripOpen && (isOk || isPlayKey(key))) this.page.engine.togglePlay();
-    else if (key === 'MediaPlayPause' || (isOk && isShown)) {
+    } else if (isCastStripOpen && (isOk || isToggle)) this.page.engine.togglePlay();
+    else if (isToggle || (isOk && isShown)) {
       this.page.engine.togglePlay();
       this.showControls();
     } else if (key === 'MediaTrackNext' && !isCastStripOpen) {
