@@ -11,8 +11,6 @@ export interface TapJump {
 
 const TAP_JUMP_SECONDS = 10;
 const TAP_JUMP_SHOWN_MS = 800;
-/** A jump past the end stops this far before it. */
-const END_MARGIN_SECONDS = 8;
 
 /** How fingers move through a film: steps that add up, and scrubbing on the bar. */
 export class FilmJumps extends ChangeNotifier {
@@ -45,13 +43,9 @@ export class FilmJumps extends ChangeNotifier {
   }
 
   by(seconds: number) {
-    const { isLive, engine, parts } = this.#page;
+    const { isLive, parts } = this.#page;
     if (isLive) return;
-    const { durationSeconds: duration } = engine.state;
-    const from = parts.seek.playheadSeconds;
-    const target = Math.max(0, from + seconds);
-    const nearEnd = duration - END_MARGIN_SECONDS;
-    parts.seek.to(duration === 0 || target < duration ? target : from < nearEnd ? nearEnd : duration);
+    parts.seek.to(parts.seek.reach(parts.seek.playheadSeconds + seconds));
     this.#controls.nudge();
   }
   byTaps(side: 'left' | 'right') {

@@ -17,6 +17,10 @@ const LANDED_WITHIN_SECONDS = 2;
 const LONGEST_LANDING_MS = 5000;
 const LEAST_UNDO_SECONDS = 30;
 const UNDO_MS = 8000;
+/** A jump past the end stops this far before it. */
+const END_MARGIN_SECONDS = 8;
+/** A jump does not land to the millisecond. */
+const SLACK_SECONDS = 1;
 
 /**
  * Seeks in a film for both layouts: where it is about to be, the pause while the
@@ -58,6 +62,19 @@ export class FilmSeek extends ChangeNotifier implements PlayerPart {
     // The new stream plays anyway.
     this.#isPausing = false;
     this.forget();
+  }
+
+  /**
+   * Where a jump to this place leads. One past the end stops shortly before it. Only from there another one ends the
+   * film, and never a key that is still held.
+   */
+  reach(seconds: number, { isHeld = false } = {}) {
+    const { positionSeconds, durationSeconds } = this.page.engine.state;
+    const target = Math.max(0, seconds);
+    if (durationSeconds === 0 || target < durationSeconds) return target;
+    const nearEnd = Math.max(0, durationSeconds - END_MARGIN_SECONDS);
+    if (positionSeconds < nearEnd - SLACK_SECONDS) return nearEnd;
+    return isHeld ? Math.max(nearEnd, positionSeconds) : durationSeconds;
   }
 
   /** With `from`, a long jump can be undone for a while. */

@@ -32,7 +32,7 @@ export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isSho
     const fast = FAST_DIRECTIONS[event.key];
     if (step) seeking.stepSeek(step, event.repeat);
     else if (fast) {
-      if (!remote.isThrottled(event)) seeking.seekRelative(fast * 60);
+      if (!remote.isThrottled(event)) seeking.seekRelative(fast * 60, { isHeld: event.repeat });
     } else if (isTvActivateKey(event.key)) seeking.commitPendingSeek();
     else return;
     remote.stay();

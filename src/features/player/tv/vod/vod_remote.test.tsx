@@ -72,6 +72,30 @@ describe('seeking', () => {
     expect(await commands()).toEqual(['seek 630', 'seek 620']);
   });
 
+  it('stops shortly before the end, however long a key is held, and ends the film with another press', async () => {
+    const { players, remote, press, commands } = await watching();
+    players.tell({ kind: 'position', seconds: 3500 });
+    const hold = async (key: () => void) => {
+      for (let count = 0; count < 20; count++) {
+        key();
+        await wait(150);
+      }
+      await wait(600);
+      return (await commands()).filter((call) => call.startsWith('seek')).at(-1);
+    };
+    let repeats = false;
+    const arrow = () => {
+      remote.seeking.stepSeek(1, repeats);
+      repeats = true;
+    };
+    expect(await hold(arrow)).toBe('seek 3592');
+    players.tell({ kind: 'position', seconds: 3592 });
+    expect(await hold(() => press('MediaFastForward', true))).toBe('seek 3592');
+    press('MediaFastForward');
+    await wait(250);
+    expect(await commands()).toEqual(['seek 3600']);
+  });
+
   it('takes growing steps on the progress bar, and Back drops the preview', async () => {
     const { remote, commands } = await watching();
     for (let step = 0; step < 5; step++) remote.seeking.stepSeek(1, step > 0);
@@ -101,7 +125,7 @@ describe('seeking', () => {
       20,
       ['pause', 'seek 1234', 'play'],
     ],
-    ['a drag past the end', [[99_999, 0]], 1000, ['pause', 'seek 3599', 'play']],
+    ['a drag past the end', [[99_999, 0]], 1000, ['pause', 'seek 3592', 'play']],
   ])('follows %s', async (_name, moves, endMs, expected) => {
     const { remote, commands } = await watching();
     const drag = new ScrubDrag(remote.seeking, 0);

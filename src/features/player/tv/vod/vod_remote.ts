@@ -160,14 +160,15 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     if (this.seeking.view.scrub && (isArrow || isOk)) return true;
     const fastDirection = FAST_DIRECTIONS[key];
     if (fastDirection && !panel) {
-      if (!this.isThrottled(event)) this.seeking.seekRelative(fastDirection * (isShown || repeat ? 30 : 10));
+      const seconds = fastDirection * (isShown || repeat ? 30 : 10);
+      if (!this.isThrottled(event)) this.seeking.seekRelative(seconds, { isHeld: repeat });
       this.#hideLater();
       return true;
     }
     // The remaining keys toggle something, so holding one acts only once.
     if (repeat) return isArrow || isOk;
-
     const isToggle = togglesPlayback(this.page, key);
+
     if (key === 'Info' || key === 'ContextMenu') {
       if (isShown && !isCastStripOpen) this.#show({ isShown: false });
       else this.showControls();

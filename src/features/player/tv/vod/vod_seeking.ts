@@ -69,9 +69,8 @@ export class VodSeeking extends ChangeNotifier {
     this.#show(IDLE);
   }
 
-  seekRelative(seconds: number, debounceMs = DEBOUNCE_MS) {
-    const end = this.page.engine.state.durationSeconds || Number.POSITIVE_INFINITY;
-    this.#show({ pendingTarget: Math.min(end, Math.max(0, this.shownSeconds + seconds)) });
+  seekRelative(seconds: number, { debounceMs = DEBOUNCE_MS, isHeld = false } = {}) {
+    this.#show({ pendingTarget: this.#seek.reach(this.shownSeconds + seconds, { isHeld }) });
     this.#flash();
     this.#timers.after('preview', debounceMs, () => this.commitPendingSeek());
   }
@@ -85,7 +84,8 @@ export class VodSeeking extends ChangeNotifier {
     this.#steps = { direction, atMs, count: isConsecutive ? this.#steps.count + 1 : 1 };
     this.#seek.forgetUndo();
     this.#show({ previewOrigin: this.#view.previewOrigin ?? this.#seek.playheadSeconds });
-    this.seekRelative(direction * stepSeconds(this.#steps.count), STEP_DEBOUNCE_MS);
+    const step = direction * stepSeconds(this.#steps.count);
+    this.seekRelative(step, { debounceMs: STEP_DEBOUNCE_MS, isHeld: isRepeat });
   }
 
   commitPendingSeek() {
@@ -179,7 +179,7 @@ export class VodSeeking extends ChangeNotifier {
 
   /** A scrub never lands on the very end, which would start the next episode. */
   #clamp(seconds: number) {
-    return Math.max(0, Math.min(seconds, this.page.engine.state.durationSeconds - 1));
+    return Math.min(this.#seek.reach(seconds), this.page.engine.state.durationSeconds - 1);
   }
 
   #dropPreview() {
