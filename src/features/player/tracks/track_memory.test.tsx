@@ -190,15 +190,18 @@ describe('a channel', () => {
 });
 
 it.each([
-  [true, ['track audio 2', 'track subtitle 1']],
+  [true, ['alang=fr,fre,fra,en,eng', 'track subtitle 1']],
   [false, ['track subtitle no']],
-])('starts a channel in the preferred languages only on a television (%s)', async (isTvDevice, expected) => {
-  const { players } = await openTestPage({
-    launch: { kind: 'channel' },
-    device: { isTvDevice },
-    services: { playbackPreferences: { preferredAudioLang: 'fr', preferredSubtitleLang: 'fr' } as never },
-  });
-  players.tell({ kind: 'tracks', tracks: [ENGLISH, FRENCH, track('subtitle', '1', 'fra')] });
-  await Promise.resolve();
-  expect(players.asked.filter((call) => call.startsWith('track'))).toEqual(expected);
-});
+])(
+  'has libmpv take the preferred sound of a channel, only on a television (%s)',
+  async (isTvDevice, expected) => {
+    const { players } = await openTestPage({
+      launch: { kind: 'channel' },
+      device: { isTvDevice },
+      services: { playbackPreferences: { preferredAudioLang: 'fr', preferredSubtitleLang: 'fr' } as never },
+    });
+    players.tell({ kind: 'tracks', tracks: [ENGLISH, FRENCH, track('subtitle', '1', 'fra')] });
+    await Promise.resolve();
+    expect(players.asked.filter((call) => /^(?:track|alang)/.test(call))).toEqual(expected);
+  },
+);

@@ -105,13 +105,14 @@ export class TrackMemory implements PlayerPart {
       this.#audio = this.#subtitle = NOT_SELECTED;
       return;
     }
-    const { services, parts } = this.page;
+    const { isLive, services, parts } = this.page;
     const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
     const saved = this.#choice;
     const audio =
       this.#heardAudio(audioTracks) ??
       (saved && chosenAudio(audioTracks, saved)) ??
-      (this.#usesPreferredAudio
+      // Of a channel, libmpv has taken the best one, and another would begin with silence.
+      (this.#usesPreferences && !isLive
         ? usualAudio(audioTracks, preferredAudioLang, services.texts.language)
         : undefined);
     if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
