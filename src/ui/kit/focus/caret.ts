@@ -1,4 +1,4 @@
-const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+export const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
   element instanceof HTMLElement &&
   element.matches('input:not([type="checkbox"], [type="radio"], [type="button"]), textarea');
 

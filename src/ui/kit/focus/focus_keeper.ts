@@ -1,4 +1,4 @@
-import { canHoldFocus, focusablesIn, giveFocus } from './focusables.ts';
+import { answersKeys, canHoldFocus, focusablesIn, giveFocus } from './focusables.ts';
 import { consume, directionOf, isTvActivateKey } from './remote_keys.ts';
 
 const SETTLE = 'settlefocus';
@@ -114,7 +114,13 @@ export class FocusKeeper {
   }
 
   readonly #remember = ({ target }: FocusEvent) => {
-    if (!(target instanceof HTMLElement) || !this.root.contains(target) || isRest(target)) return;
+    if (
+      !(target instanceof HTMLElement) ||
+      !this.root.contains(target) ||
+      isRest(target) ||
+      !answersKeys(target)
+    )
+      return;
     const { left, right, top, bottom } = target.getBoundingClientRect();
     const around = [];
     for (let element = target.parentElement; element; element = element.parentElement) {
@@ -135,7 +141,8 @@ export class FocusKeeper {
   };
 }
 
-const isSomewhere = (focused: Element | null) => !!focused && focused !== document.body;
+const isSomewhere = (focused: Element | null) =>
+  !!focused && focused !== document.body && answersKeys(focused);
 const isHeld = (focused: Element | null) => isSomewhere(focused) && canHoldFocus(focused!);
 
 /** `data-focus-rest` marks the element that holds the focus while its area has nothing focusable. */

@@ -1,5 +1,6 @@
 import { type FocusEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
+import { isTextField } from './caret.ts';
 import { ensureVisible } from './ensure_visible.ts';
 import { FocusArea } from './focus_area.tsx';
 import { FocusKeeper } from './focus_keeper.ts';
@@ -66,7 +67,16 @@ export function FocusScope({
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
-    <div ref={root} inert={!isOnTop} style={{ display: 'contents' }} onFocus={handleFocus}>
+    <div
+      ref={root}
+      inert={!isOnTop}
+      style={{ display: 'contents' }}
+      onFocus={handleFocus}
+      onContextMenu={(event) => {
+        // The browser's own menu is of no use to a remote, except for pasting.
+        if (isTvDevice && !isTextField(event.target)) event.preventDefault();
+      }}
+    >
       {!isTvDevice && <i ref={start} className={styles.rest} tabIndex={-1} />}
       {isTvDevice ? <FocusArea>{children}</FocusArea> : children}
     </div>

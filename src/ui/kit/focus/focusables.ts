@@ -2,7 +2,8 @@ import type { Direction } from './remote_keys.ts';
 
 /** Parts of a page that stand side by side. Only Left and Right lead from one to another. */
 export const COLUMN = '[data-focus-column]';
-const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
+const NATIVE = 'a[href], button, input, select, textarea';
+const FOCUSABLE = `${NATIVE}, [tabindex]`;
 
 /** Returns the elements that a remote can focus, in document order. */
 export const focusablesIn = (area: Element) =>
@@ -46,6 +47,14 @@ export function isInOtherColumn(element: Element, focused: Element) {
   const column = element.closest(COLUMN);
   return column !== null && !column.contains(focused) && focused.closest(COLUMN) !== null;
 }
+
+/**
+ * False for the frames of pages, dialogs and players. A click on a free place focuses them, but the keys are handled
+ * further inside.
+ */
+export const answersKeys = (element: Element) =>
+  element instanceof HTMLElement &&
+  (element.tabIndex >= 0 || element.matches(`${NATIVE}, [data-focus-rest], [data-focus-list]`));
 
 export const canHoldFocus = (element: Element) =>
   element.isConnected &&

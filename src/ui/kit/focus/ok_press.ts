@@ -44,6 +44,8 @@ export function useOkPress({ isOk, onPress, onLongPress, longPressAt }: OkPress)
       if (isShort) onPress();
       return true;
     },
+    /** Does what holding OK does, for the Menu key and the right mouse button. */
+    hold: pressLong,
     /** Call this when the element loses the focus. */
     release,
   };

@@ -52,6 +52,10 @@ export function PressTarget({
         if (press.keyUp(event)) consume(event);
       }}
       onClick={onClick}
+      onContextMenu={(event) => {
+        consume(event);
+        press.hold();
+      }}
       onFocus={() => onFocusChange(true)}
       onBlur={() => {
         press.release();

@@ -7,6 +7,7 @@ import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { isReplayable } from '../../guide/replayable.ts';
 import { halfHourMarks } from '../../guide/time_axis.ts';
@@ -54,16 +55,17 @@ export function TvGuideGrid(props: ShownTvChannels) {
   if (channels.length === 0 && !isLoading) return <TvEmptyCategoryNote />;
 
   /** Reads the current cursor, which may be ahead of the last render. */
-  const pointedAt = () => {
+  const pointedAt = (channel: LiveChannel | undefined) => {
     const present = Date.now();
     cursor.followClock(present);
     const programmes = channel ? liveTv.programmesForChannel(channel.streamId) : [];
     return { present, programme: programmeAt(programmes, cursor.view.time) };
   };
-  const open = () => {
-    const { present, programme } = pointedAt();
-    const isReplay = isReplayable(liveTv, channel!.streamId, programme, present);
-    onPlay(channel!, (isReplay && programme) || undefined);
+  const open = (index: number) => {
+    const opened = channels[index]!;
+    const { present, programme } = pointedAt(opened);
+    const isReplay = isReplayable(liveTv, opened.streamId, programme, present);
+    onPlay(opened, (isReplay && programme) || undefined);
   };
   const present = (now - window.start) / MINUTE_MS;
   const isNowShown = window.start <= now && now <= window.end;
@@ -85,7 +87,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
               onKey={(event) => {
                 const step = stepAlong('horizontal', event);
                 if (!step) return false;
-                const { present, programme } = pointedAt();
+                const { present, programme } = pointedAt(channel);
                 if (step < 0) return cursor.moveBack(programme, present);
                 cursor.moveForward(programme, present);
                 return true;
@@ -104,8 +106,8 @@ export function TvGuideGrid(props: ShownTvChannels) {
                 pageStep={6}
                 rowBuilder={rowBuilder}
                 onActivate={open}
-                onLongPress={() => onOptions(channel)}
-                onPlay={() => onPlay(channel)}
+                onLongPress={(index) => onOptions(channels[index]!)}
+                onPlay={(index) => onPlay(channels[index]!)}
                 onVisibleChange={handleVisible}
               />
             </TvKeyHandler>

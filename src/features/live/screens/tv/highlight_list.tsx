@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, memo, type ReactNode } from 'react';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { type FocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { consume } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import styles from './highlight_list.module.css';
@@ -60,19 +61,26 @@ export function HighlightList(props: HighlightListProps) {
     onHighlight(next);
     return true;
   };
-  /** A click acts on the row under the pointer, not the highlighted one. */
-  const handleClick = (event: MouseEvent) => {
-    event.stopPropagation();
+  /** The mouse acts on the row under it, not on the highlighted one. */
+  const actUnderMouse = (event: MouseEvent, act: ((index: number) => void) | undefined) => {
     const row = (event.target as Element).closest<HTMLElement>('[data-row]');
+    // The Menu key has no row of its own, and means the highlighted one.
+    if (!row && event.type === 'contextmenu') return;
+    consume(event);
     if (!row) return;
     onHighlight(Number(row.dataset.row));
-    onActivate(Number(row.dataset.row));
+    act?.(Number(row.dataset.row));
   };
   const on = (act: ((index: number) => void) | undefined) => act && (() => act(highlighted));
 
   return (
     <TvKeyHandler onKey={handleKey}>
-      <div className={styles.list} data-scrolls-itself="" onClickCapture={handleClick}>
+      <div
+        className={styles.list}
+        data-scrolls-itself=""
+        onClickCapture={(event) => actUnderMouse(event, onActivate)}
+        onContextMenuCapture={(event) => actUnderMouse(event, onLongPress)}
+      >
         <TvFocusable
           focusNode={node}
           label={label}

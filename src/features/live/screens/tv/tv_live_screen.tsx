@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { MINUTE_MS } from '#core/days.ts';
 import { type Programme, useListFailureText } from '#features/catalogue';
 import { useFeatureHint } from '#features/engagement';
+import { useSubscriptionEndText } from '#features/playlists';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { FocusNode } from '#kit/focus/focus_node.ts';
@@ -70,6 +71,7 @@ export function TvLiveScreen({ isActive, onAddPlaylist }: TvLiveScreenProps) {
   const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isAwaitingItems);
   const failure = useNotifier(liveTv, (live) => live.failure);
   const failureText = useListFailureText(failure);
+  const endText = useSubscriptionEndText();
   const lacksChannels = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
   useEffect(() => {
     if (isActive) liveView.loadMissing();
@@ -102,7 +104,7 @@ export function TvLiveScreen({ isActive, onAddPlaylist }: TvLiveScreenProps) {
   ) : (
     <Notice
       title={t('playerControls.noChannelAvailable')}
-      body={t('playerControls.checkPlaylistSupportsLive')}
+      body={endText ?? t('playerControls.checkPlaylistSupportsLive')}
       {...retry}
     />
   );
