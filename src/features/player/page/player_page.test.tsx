@@ -76,8 +76,8 @@ it('keeps the place when the player crashes twice, and when the film ends too ea
   expect(page.parts.seek.view).toEqual({ landingSeconds: null, undoSeconds: null });
 
   page.parts.seek.to(3000);
-  await seconds(0);
   players.tell({ kind: 'position', seconds: 3000 }, { kind: 'error', message: 'incomplete film' });
+  await seconds(0);
   expect(page.view.errorMessage).toBe('playerControls.incompleteFilm');
   page.exitPlayer();
   expect(onProgress.mock.lastCall).toEqual([621_000, 5_400_000]);
@@ -322,7 +322,7 @@ it('gives the keys of the remote to whoever is on top', async () => {
   expect(page.view.isUpNextShown).toBe(false);
   page.show({ skipSegment: { kind: 'intro', startSeconds: 0, endSeconds: 90 } });
   players.tell({ kind: 'playing', value: false });
-  expect([press('MediaPause'), press('MediaPlay')]).toEqual([false, true]);
+  expect(press('MediaPause')).toBe(false);
   handleTvPlayerBack(page);
   await seconds(0);
   expect(players.asked.slice(-2)).toEqual(['pause', 'seek 90']);

@@ -329,8 +329,8 @@ describe('the skip button and the up-next card', () => {
 
 describe('versions', () => {
   async function watchFilm(
-    resolveSame?: () => Promise<string>,
     resolve = async (id: number, container: string): Promise<string | null> => `${id}.${container}`,
+    resolveSame?: () => Promise<string>,
   ) {
     const onVersionChanged = vi.fn();
     const opened = await watch({
@@ -338,8 +338,8 @@ describe('versions', () => {
       streamUrl: '1.mp4',
       versions: [UHD, FHD, SD],
       versionStreamId: 1,
-      resolveSame,
       resolveVersionUrl: resolve,
+      resolveSame,
       onVersionChanged,
     });
     await opened.plays(200);
@@ -375,8 +375,8 @@ describe('versions', () => {
 
   it('asks a portal once for a version that does not play, and then for another link to the last one', async () => {
     let link = 0;
-    const resolveSame = () => resolveVersionUrl(1);
     const resolveVersionUrl = async (id: number) => `${id}, link ${++link}`;
+    const resolveSame = () => resolveVersionUrl(1);
     const { page, fails, plays, opens } = await watch(
       {
         kind: 'film',
