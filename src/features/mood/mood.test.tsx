@@ -17,7 +17,8 @@ const pickOf = (changes: object) => ({
   year: 2020,
   ...changes,
 });
-const leadPicture = () => ({ frame: 'upright', size: { width: 80, height: 120 } }) as const;
+const leadPicture = () =>
+  ({ frame: 'upright', size: { width: 80, height: 120 }, hasOverview: false }) as const;
 const answerWith = (...items: object[]) => ({ body: JSON.stringify({ success: true, data: { items } }) });
 
 it.each([

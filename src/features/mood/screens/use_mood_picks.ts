@@ -24,6 +24,7 @@ export function useMoodPicks(
     state: useNotifier(store, (picks) => picks.state),
     picks: useNotifier(store, (picks) => picks.picks),
     isUnsorted: useNotifier(store, (picks) => picks.isUnsorted),
+    form: useNotifier(store, (picks) => picks.form),
     isLeadPictured: useNotifier(store, (picks) => picks.isLeadPictured),
     playlistMatch: useNotifier(store, (picks) => picks.playlistMatch),
     isRerollLocked: useNotifier(store, (picks) => picks.isRerollLocked),

@@ -22,11 +22,14 @@ const REROLL_LOCK_MS = 2000;
 /** The first one of these that has a picture leads. */
 const MOST_LEADING = 5;
 const PICTURES_WAIT_MS = 1000;
+const OVERVIEW_WAIT_MS = 800;
 
 /** How the card of the best pick draws its picture, in logical pixels. */
 export interface LeadPicture {
   readonly frame: PictureFrame;
   readonly size: { readonly width: number; readonly height: number };
+  /** Lists do not say what a film is about, so its provider is asked. */
+  readonly hasOverview: boolean;
 }
 
 export const mediaTypeOf = ({ kind }: BackendTitle) => (kind === 'series' ? 'SERIES' : 'MOVIE');
@@ -39,6 +42,7 @@ export class MoodPicks extends ChangeNotifier {
   #playlistMatch: BackendTitle | null = null;
   #isUnsorted = false;
   #isLeadPictured = false;
+  #form: RowForm = 'upright';
   #countdown: ReturnType<typeof setTimeout> | undefined;
   #rerollLock: ReturnType<typeof setTimeout> | undefined;
   readonly #loads = new Latest();
@@ -68,6 +72,10 @@ export class MoodPicks extends ChangeNotifier {
   /** The playlist names no genres, so these are only its best titles. */
   get isUnsorted() {
     return this.#isUnsorted;
+  }
+  /** By the pictures that the picks came with. */
+  get form() {
+    return this.#form;
   }
   /** Whether the best pick has a picture. If not, none of the first ones has. */
   get isLeadPictured() {
@@ -142,13 +150,15 @@ export class MoodPicks extends ChangeNotifier {
     const warming = catalogueMatcher.warmTitleIndex(picks.map(({ title }) => title));
     // The television sorts the picks by availability, so it needs the index before it shows them.
     if (this.surface === 'tv') await waitAtMost(INDEX_WAIT_MS, warming, undefined);
-    const [received] = await Promise.all([
+    const [{ received, form, isLeadPictured }] = await Promise.all([
       this.#withPictureInFront(picks),
       this.surface === 'phone' && pause(FULL_BAR_MS),
     ]);
     if (!load.isCurrent) return;
     this.#received = received;
     this.#isUnsorted = isUnsorted;
+    this.#isLeadPictured = isLeadPictured;
+    this.#form = form;
     this.#choose();
     this.#show({ kind: this.#picks.length > 0 || this.#playlistMatch ? 'ready' : 'empty' });
     interactions.trackInteraction({
@@ -172,11 +182,25 @@ export class MoodPicks extends ChangeNotifier {
     const listed = this.surface === 'tv' ? shown.filter(isListed) : [];
     const leading = (listed.length > 0 ? listed : shown).slice(0, MOST_LEADING);
     const options = { count: MOST_LEADING, withinMs: PICTURES_WAIT_MS };
-    const lead = this.leadPicture(rowForm(picks, false));
+    const form = rowForm(picks, false);
+    const { hasOverview, ...lead } = this.leadPicture(form);
     const [first] = await loadedFirst(this.context, leading, { ...options, ...lead });
-    const addresses = first ? [first.posterUrl, first.backdropUrl] : [];
-    this.#isLeadPictured = addresses.some((address) => address && images.shapeOf(address) !== null);
-    return first ? [first, ...picks.filter((pick) => pick !== first)] : picks;
+    if (!first) return { received: picks, form, isLeadPictured: false };
+    const isLeadPictured = [first.posterUrl, first.backdropUrl].some(
+      (address) => address && images.shapeOf(address) !== null,
+    );
+    const described = hasOverview ? await this.#describe(first) : first;
+    return { received: [described, ...picks.filter((pick) => pick !== first)], form, isLeadPictured };
+  }
+
+  async #describe(pick: BackendTitle): Promise<BackendTitle> {
+    const { films, catalogueMatcher } = this.context;
+    const film = pick.kind === 'movie' && !pick.overview && entryOf(catalogueMatcher.find(pick));
+    if (!film) return pick;
+    const asked = films.details(film.id).next().catch(ignoreExpectedFailure);
+    const detail = (await waitAtMost(OVERVIEW_WAIT_MS, asked, undefined))?.value;
+    if (!detail) return pick;
+    return { ...pick, overview: detail.plot, backdropUrl: pick.backdropUrl ?? detail.backdropUrl };
   }
 
   #choose() {

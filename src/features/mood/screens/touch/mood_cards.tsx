@@ -39,7 +39,6 @@ const Card = ({
 export const HERO_POSTER = { width: 260, height: 390 };
 export const LIST_POSTER = { width: 80, height: 120 };
 
-/** The name stands beside it. */
 const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
   <TitlePicture
     title={lookOf(pick)}
@@ -47,7 +46,6 @@ const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
     width={width}
     height={width * 1.5}
     className={styles.poster}
-    isNamed
   />
 );
 

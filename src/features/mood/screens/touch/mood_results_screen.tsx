@@ -2,7 +2,6 @@ import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { rowForm } from '#kit/images/choose_picture.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -39,10 +38,11 @@ export function MoodResultsScreen({
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
-  const { store, state, picks, isUnsorted, isLeadPictured, playlistMatch, isRerollLocked, open } =
+  const { store, state, picks, isUnsorted, form, isLeadPictured, playlistMatch, isRerollLocked, open } =
     useMoodPicks(request, 'phone', () => ({
       frame: 'upright',
       size: isWideLayout ? HERO_POSTER : LIST_POSTER,
+      hasOverview: isWideLayout,
     }));
   const hasFailed = state.kind === 'error' || state.kind === 'rateLimited';
   useEffect(() => {
@@ -82,8 +82,6 @@ export function MoodResultsScreen({
       />
     </div>
   );
-  // The form of the other cards, by the pictures that their titles name.
-  const form = rowForm(picks, false);
   const Other = !isWideLayout ? MoodListCard : form === 'upright' ? MoodPosterCard : MoodWideCard;
   const sliceMs = ENTRANCE_MS / (picks.length + 2);
   return (
@@ -119,7 +117,15 @@ export function MoodResultsScreen({
           })
         ) : (
           <Outcome state={state}>
-            <ActionButton icon="retry" label={t('moodRoulette.reroll')} onPress={() => void store.reroll()} />
+            {state.kind === 'empty' ? (
+              <ActionButton label={t('moodRoulette.changeMood')} onPress={changeMood} />
+            ) : (
+              <ActionButton
+                icon="retry"
+                label={t('moodRoulette.retry')}
+                onPress={() => void store.reroll()}
+              />
+            )}
           </Outcome>
         )}
       </main>

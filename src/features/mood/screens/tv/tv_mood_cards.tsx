@@ -77,6 +77,7 @@ const PICK_WIDTHS = { upright: (PICK_HEIGHT * 2) / 3, wide: 444 };
 export const leadPictureOf = (form: RowForm, scale: number) => ({
   frame: form,
   size: { width: scale * PICK_WIDTHS[form], height: scale * PICK_HEIGHT },
+  hasOverview: true,
 });
 
 export function TvMoodPickCard({
