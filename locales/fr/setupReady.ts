@@ -2,6 +2,12 @@ export default {
   title: 'Tout est prêt',
   subtitle: 'Votre playlist est prête. Voici trois bons points de départ.',
   subtitleNoPlaylist: 'Votre compte est prêt. Ajoutez une playlist quand vous voulez.',
+  titleLoading: 'Votre playlist se charge encore',
+  subtitleLoading:
+    'Les longues listes prennent quelques minutes. Tout s’affichera tout seul, vous pouvez entrer.',
+  titleEmpty: 'Il n’y a encore rien à regarder',
+  subtitleEmpty:
+    'La playlist est ajoutée, mais les listes de votre fournisseur sont vides. Demandez-lui pourquoi.',
   pairHint: 'Vous avez une TV ? Ouvrez-y Korvello et associez-la à ce téléphone.',
   enter: 'Commencer',
   footer: 'Retrouvez le reste dans Moi › Découvrir.',

@@ -2,6 +2,11 @@ export default {
   title: 'Tudo pronto',
   subtitle: 'Sua playlist está pronta. Veja três bons pontos de partida.',
   subtitleNoPlaylist: 'Sua conta está pronta. Adicione uma playlist quando quiser.',
+  titleLoading: 'Sua playlist ainda está carregando',
+  subtitleLoading: 'Listas longas levam alguns minutos. Tudo aparece sozinho, então pode entrar.',
+  titleEmpty: 'Ainda não há nada para assistir',
+  subtitleEmpty:
+    'A playlist foi adicionada, mas as listas do seu provedor estão vazias. Pergunte a ele o motivo.',
   pairHint: 'Tem uma TV? Abra o Korvello nela e conecte-a a este celular.',
   enter: 'Começar a assistir',
   footer: 'Veja mais em Meu espaço › Descobrir.',

@@ -33,7 +33,8 @@ it('marks the pressed tile as tried and opens its place', async () => {
 
 it('offers three shortcuts at the end of the set-up', async () => {
   const onFeature = vi.fn();
-  await renderApp(<SetupReadyPanel onFeature={onFeature} onEnter={() => {}} />);
+  const ready = { isReady: true, title: 'Ready', text: '' };
+  await renderApp(<SetupReadyPanel ready={ready} onFeature={onFeature} onEnter={() => {}} />);
   for (const name of [/tidy channel list/, /Mood roulette/, /Profiles/]) await press(name);
   expect(onFeature.mock.calls.flat()).toEqual(['liveTv', 'moodRoulette', 'profiles']);
 });

@@ -41,4 +41,4 @@ export { PlaylistSetup, waitForTitles, waitForValidation } from './stores/playli
 export { PlaylistStore } from './stores/playlist_store.ts';
 export { PlaylistSwitcher } from './stores/playlist_switcher.ts';
 export { TvPlaylistActions } from './stores/tv_playlist_actions.ts';
-export { useIsAccountRefused } from './use_is_account_refused.ts';
+export { useIsAccountRefused, useSubscriptionEndText } from './use_is_account_refused.ts';

@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from './playlist_services.ts';
 import { subscriptionOf } from './services/playlist.ts';
@@ -14,4 +15,14 @@ export function useIsAccountRefused() {
     ({ activePlaylist }) => activePlaylist !== null && subscriptionOf(activePlaylist) === 'ended',
   );
   return isBlocked || hasEnded;
+}
+
+/** Why nothing comes from the active playlist, if its subscription has run out. */
+export function useSubscriptionEndText() {
+  const { t } = useTranslation();
+  const subscription = useNotifier(
+    usePlaylists().playlists,
+    ({ activePlaylist }) => activePlaylist && subscriptionOf(activePlaylist),
+  );
+  return subscription === 'over' || subscription === 'ended' ? t('addPlaylist.diagnosis.expired') : null;
 }

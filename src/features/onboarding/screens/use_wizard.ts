@@ -11,6 +11,7 @@ import { type CountedStep, offeredTasteSteps, STEP_LABELS, WIZARD_STEPS } from '
 import { SetupFlow } from '../stores/setup_flow.ts';
 import { SetupLoader } from '../stores/setup_loader.ts';
 import { TastePicks } from '../stores/taste_picks.ts';
+import { useReadyText } from './use_ready_text.ts';
 
 /** Everything that the wizards of both layouts share. Only the first `onComplete` is used. */
 export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
@@ -111,6 +112,7 @@ export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
     void loader.runLoaderSteps();
     return () => loader.stop();
   }, [loader]);
+  const ready = useReadyText();
   const done = useNotifier(loader, (l) => l.currentStep);
   const named = LOADER_STEPS.map(({ name, ownList, withoutPlaylist, glyph, colour }) => {
     const text = isOwnList ? ownList : hasPlaylist ? name : withoutPlaylist;
@@ -120,7 +122,7 @@ export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
   const steps = named.filter((step) => step !== null);
   const currentStep = named.slice(0, done).filter((step) => step !== null).length;
   return {
-    hasPlaylist,
+    ready,
     steps,
     currentStep,
     shownStep: steps[Math.min(currentStep, steps.length - 1)]!,

@@ -11,9 +11,12 @@ import { FeatureCard, FeatureTile } from './feature_tile.tsx';
 
 /** The last step of the set-up. On a television the surrounding page shows the title. */
 export function SetupReadyPanel({
+  ready,
   onFeature,
   onEnter,
 }: {
+  /** What there is to watch, or why nothing has come yet. */
+  ready: { isReady: boolean; title: string; text: string };
   onFeature: (destination: FeatureDestination) => void;
   onEnter: () => void;
 }) {
@@ -58,13 +61,11 @@ export function SetupReadyPanel({
     );
   return (
     <div className={styles.ready}>
-      <span className={styles.check}>
-        <AppIcon glyph="check" size={28} />
+      <span className={styles.check} data-waits={!ready.isReady || undefined}>
+        <AppIcon glyph={ready.isReady ? 'check' : 'pending'} size={28} />
       </span>
-      <h1>{t('setupReady.title')}</h1>
-      <p className={styles.subtitle}>
-        {t(playlists.playlists.length > 0 ? 'setupReady.subtitle' : 'setupReady.subtitleNoPlaylist')}
-      </p>
+      <h1>{ready.title}</h1>
+      <p className={styles.subtitle}>{ready.text}</p>
       {highlights.map((feature) => (
         <FeatureTile key={feature.id} feature={feature} onPress={() => choose(feature)} />
       ))}

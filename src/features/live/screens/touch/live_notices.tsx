@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useHaveFavouritesFailed, useListFailureText } from '#features/catalogue';
+import { useSubscriptionEndText } from '#features/playlists';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { isTouched } from '#kit/pressable/is_touched.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -26,12 +27,13 @@ export function LiveLoadFailed() {
 export function NoChannels() {
   const { t } = useTranslation();
   const { liveView } = useLive();
+  const endText = useSubscriptionEndText();
   return (
     <div className={styles.notice}>
       <EmptyState
         glyph="noChannel"
         title={t('playerControls.noChannelAvailable')}
-        text={t('playerControls.checkPlaylistSupportsLive')}
+        text={endText ?? t('playerControls.checkPlaylistSupportsLive')}
         actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
       />
     </div>

@@ -14,7 +14,7 @@ import styles from './cinematic_loader.module.css';
  */
 export function CinematicLoader({ picks, onFinish }: { picks: TastePicks; onFinish: () => void }) {
   const { t } = useTranslation();
-  const { steps, currentStep, shownStep, isDone, openFeature } = useSetupLoader(picks, onFinish);
+  const { steps, currentStep, shownStep, isDone, ready, openFeature } = useSetupLoader(picks, onFinish);
   useEffect(() => void SetupReadyPanel.preload(), []);
   useEffect(() => {
     if (isDone) mediumHaptic();
@@ -37,11 +37,11 @@ export function CinematicLoader({ picks, onFinish }: { picks: TastePicks; onFini
         </section>
         {/* Screen readers announce only what appears in an element that was there before. */}
         <p className={styles.announced} role="status">
-          {isDone && t('setupReady.title')}
+          {isDone && ready.title}
         </p>
         {isDone && (
           <section className={styles.ready}>
-            <SetupReadyPanel onFeature={openFeature} onEnter={onFinish} />
+            <SetupReadyPanel ready={ready} onFeature={openFeature} onEnter={onFinish} />
           </section>
         )}
       </main>

@@ -14,19 +14,22 @@ import styles from './tv_wizard.module.css';
 export function TvCinematicLoader({ picks, onFinished }: { picks: TastePicks; onFinished: () => void }) {
   const { t } = useTranslation();
   const loader = useSetupLoader(picks, onFinished);
-  const { steps, currentStep, shownStep, isDone } = loader;
-  const readyText = t(loader.hasPlaylist ? 'setupReady.subtitle' : 'setupReady.subtitleNoPlaylist');
+  const { steps, currentStep, shownStep, isDone, ready } = loader;
   useEffect(() => void SetupReadyPanel.preload(), []);
   return (
     <main className={styles.card} data-done={isDone || undefined}>
-      <SetupBadge glyph={shownStep.glyph} colour={shownStep.colour} size={isDone ? 64 : 120} />
+      <SetupBadge
+        glyph={isDone && !ready.isReady ? 'pending' : shownStep.glyph}
+        colour={shownStep.colour}
+        size={isDone ? 64 : 120}
+      />
       <header aria-live="polite">
-        <h1>{isDone ? t('setupReady.title') : shownStep.title}</h1>
-        <p>{isDone ? readyText : shownStep.subtitle}</p>
+        <h1>{isDone ? ready.title : shownStep.title}</h1>
+        <p>{isDone ? ready.text : shownStep.subtitle}</p>
       </header>
       {isDone ? (
         <div className={styles.ready}>
-          <SetupReadyPanel onFeature={loader.openFeature} onEnter={onFinished} />
+          <SetupReadyPanel ready={ready} onFeature={loader.openFeature} onEnter={onFinished} />
         </div>
       ) : (
         <>
