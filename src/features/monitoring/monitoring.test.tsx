@@ -170,6 +170,28 @@ it('watches a validation once for all screens, until a finished record has arriv
   expect(poll).toHaveBeenCalledTimes(2);
 });
 
+it.each([
+  ['detail page', (id: string) => <PlaylistDetailScreen playlistId={id} playlistName="Home" />],
+  ['monitoring page', () => <ProviderMonitoringScreen isActive />],
+])('asks how a validation goes only while the %s is in front', async (_, pageOf) => {
+  const app = await renderSignedIn();
+  const { monitoringService, playlistService } = app.services;
+  const details = await monitoringService.fetchDetailedMonitoring(app.playlistId);
+  vi.spyOn(monitoringService, 'fetchDetailedMonitoring').mockResolvedValue({
+    ...details,
+    status: 'validating',
+  });
+  const poll = vi
+    .spyOn(playlistService, 'getValidationStatus')
+    .mockResolvedValue({ success: true, data: { status: 'VALIDATING', isComplete: false } } as never);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  show(app, pageOf(app.playlistId));
+  await vi.waitFor(() => expect(poll).toHaveBeenCalledOnce());
+  show(app, <p>a film</p>);
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect(poll).toHaveBeenCalledOnce();
+});
+
 it('counts again when this device has read a new list', async () => {
   const { services, playlistId } = await renderSignedIn();
   const { liveTv, catalogueFolder, monitoringService, playlistMonitors } = services;

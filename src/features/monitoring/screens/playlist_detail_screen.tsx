@@ -7,6 +7,7 @@ import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 import { showSuccessToast } from '#kit/overlays/toasts.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -44,11 +45,10 @@ export function PlaylistDetailScreen({
   const [monitor] = useState(() => playlistMonitors.of(playlistId));
   const state = useNotifier(monitor.details, (details) => details.state);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  useEffect(() => {
-    // The notification is newer than anything that was cached.
-    void monitor.details.refresh();
-    return monitor.open();
-  }, [monitor]);
+  const isInFront = useIsInFront();
+  // The notification is newer than anything that was cached.
+  useEffect(() => void monitor.details.refresh(), [monitor]);
+  useEffect(() => (isInFront ? monitor.open() : undefined), [monitor, isInFront]);
 
   const forceRefresh = async () => {
     if (isRefreshing) return;

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
@@ -62,7 +63,8 @@ function MonitoredPlaylist({ monitor, isActive }: { monitor: PlaylistMonitor; is
   const { playlists } = useMonitoring();
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
   const state = useNotifier(monitor.details, (details) => details.state);
-  useEffect(() => (isActive ? monitor.open() : undefined), [monitor, isActive]);
+  const isShown = useIsInFront() && isActive;
+  useEffect(() => (isShown ? monitor.open() : undefined), [monitor, isShown]);
 
   if (state.kind === 'failed') {
     const retry = { label: t('errors.tryAgain'), onPress: () => void monitor.reload() };

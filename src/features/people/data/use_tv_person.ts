@@ -31,8 +31,7 @@ const SHORTEST_TIMELINE = 3;
 export function useTvPerson(link: PersonLink) {
   const { films, series } = usePeople();
   useEffect(() => {
-    void films.loadItems();
-    void series.loadItems();
+    for (const list of [films, series]) if (list.knowledge === 'loading') void list.loadItems();
   }, [films, series]);
 
   const person = usePerson(link);
