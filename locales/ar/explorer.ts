@@ -57,7 +57,6 @@ export default {
   heroNotInPlaylist: 'ليس في قائمتك',
   featured: 'مختارات',
   liveNow: 'على الهواء الآن',
-  liveLabel: 'مباشر',
   liveNowBadge: 'المفضلة',
   forYouToo: 'قد يعجبك أيضًا',
   forYouTooSubtitle: 'بناءً على ما تشاهده',

@@ -41,7 +41,6 @@ const explorer = {
   heroNotInPlaylist: 'Not in your playlist',
   featured: 'Featured',
   liveNow: 'Live now',
-  liveLabel: 'LIVE',
   liveNowBadge: 'Favourites',
   forYouToo: 'You may also like',
   forYouTooSubtitle: 'Based on what you watch',

@@ -41,7 +41,6 @@ export default {
   heroNotInPlaylist: 'No está en tu playlist',
   featured: 'Destacados',
   liveNow: 'Ahora en directo',
-  liveLabel: 'DIRECTO',
   liveNowBadge: 'Favoritos',
   forYouToo: 'También te puede gustar',
   forYouTooSubtitle: 'Según lo que ves',

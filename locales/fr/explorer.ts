@@ -41,7 +41,6 @@ export default {
   heroNotInPlaylist: 'Absent de votre playlist',
   featured: 'À la une',
   liveNow: 'En direct',
-  liveLabel: 'DIRECT',
   liveNowBadge: 'Favoris',
   forYouToo: 'Vous aimerez aussi',
   forYouTooSubtitle: 'D’après ce que vous regardez',

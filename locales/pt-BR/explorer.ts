@@ -41,7 +41,6 @@ export default {
   heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',
   liveNow: 'Ao vivo agora',
-  liveLabel: 'AO VIVO',
   liveNowBadge: 'Favoritos',
   forYouToo: 'Você também pode gostar',
   forYouTooSubtitle: 'Com base no que você assiste',

@@ -41,7 +41,6 @@ export default {
   heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',
   liveNow: 'Em direto agora',
-  liveLabel: 'DIRETO',
   liveNowBadge: 'Favoritos',
   forYouToo: 'Também pode gostar',
   forYouTooSubtitle: 'Com base no que vê',

@@ -4,6 +4,8 @@ export { type LiveServices, useLive } from './live_services.ts';
 export { openChannelLink } from './open_channel_link.ts';
 export { liveChannelLogo, openLiveChannel } from './open_live_channel.ts';
 export { LiveTvScreen, TvLiveScreen } from './pages.ts';
+export { ChannelLogoTile } from './screens/channel_logo_tile.tsx';
 export { JoinedFacts } from './screens/joined_facts.tsx';
 export { useTvChannelActions } from './screens/tv/use_tv_channel_actions.ts';
+export { useGuideInView } from './screens/use_guide_in_view.ts';
 export { LiveView } from './stores/live_view.ts';

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { describeFailure } from '#core/net/failure_messages.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { useLibrary } from '#features/library';
 import { ActionButton } from '#kit/controls/action_button.tsx';
@@ -66,12 +67,14 @@ export function NextUpErrorState({ error, onRetry }: { error: Failure; onRetry: 
     lightHaptic();
     onRetry();
   };
+  // A backend without a calendar only has to say that it could not be loaded.
+  const isMissing = error instanceof BackendRefusal && error.status === 404;
   return (
     <Notice
       isError
       glyph="loadFailed"
       title={t('nextUpScreen.error')}
-      text={describeFailure(i18n, error)}
+      text={isMissing ? null : describeFailure(i18n, error)}
       action={{ label: t('nextUpScreen.retry'), icon: 'retry', onPress: retry }}
     />
   );
@@ -80,7 +83,7 @@ export function NextUpErrorState({ error, onRetry }: { error: Failure; onRetry: 
 interface NoticeProps {
   glyph: Glyph;
   title: string;
-  text: string;
+  text: string | null;
   action: { label: string; icon: Glyph; onPress: () => void };
   isError?: boolean;
 }
@@ -91,7 +94,7 @@ const Notice = ({ glyph, title, text, action, isError = false }: NoticeProps) =>
       <AppIcon glyph={glyph} size="2.25em" />
     </span>
     <h2>{title}</h2>
-    <p>{text}</p>
+    {text && <p>{text}</p>}
     <ActionButton variant="primary" autofocus {...action} />
   </div>
 );

@@ -3,6 +3,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { LiveFavourites } from './live_favourites.ts';
+import { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const [arena, bridge, fourK] = groupRows(
@@ -53,6 +54,12 @@ it('tells favourites that could not be loaded from none', async () => {
   expect(favourites.hasFailed).toBe(true);
   await favourites.load();
   expect(favourites.hasFailed).toBe(false);
+});
+
+it('takes a backend that keeps no favourites for one that has none', async () => {
+  const get = vi.fn(async () => ({ status: 404, json: () => ({ code: 'NOT_FOUND' }) }));
+  const service = new LiveTvService({ get, post: get, delete: get } as never);
+  expect(await service.getLiveFavourites('ada')).toEqual([]);
 });
 
 it('finds a star under any name that a stream of the channel had, and removes it there', async () => {

@@ -18,9 +18,11 @@ const RECENTS_MS = 5000;
 export class LiveTvService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 
-  /** Returns the `favouriteKey` of each favourite. */
+  /** Returns the `favouriteKey` of each favourite. A backend that keeps none does not know the address. */
   async getLiveFavourites(profileId: string | null) {
-    const { favorites } = readMembers(await this.http.get(FAVOURITES, optionsFor(profileId)));
+    const answer = await this.http.get(FAVOURITES, optionsFor(profileId));
+    if (answer.status === 404) return [];
+    const { favorites } = readMembers(answer);
     if (!Array.isArray(favorites)) throw new Failure('format', 'favorites unavailable');
     return objectsOf(favorites).flatMap(
       ({ channelKey }: Api.Unread<Api.FavouriteChannel>) => textOf(channelKey) || [],

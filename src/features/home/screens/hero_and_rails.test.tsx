@@ -398,12 +398,8 @@ it('goes on with the categories of an own list, without what stands above', asyn
   const shown = { id: '1', title: 'Low Tide', type: 'movie', playlistId, streamId: 1 };
   show(<OwnListRows feed={feedOf({ trending: [shown] })} />);
   const row = await screen.findByRole('region', { name: 'Drama' });
-  expect(
-    within(row)
-      .getAllByRole('button')
-      .map(({ ariaLabel }) => ariaLabel)
-      .sort(),
-  ).toEqual(others);
+  const tiles = await within(row).findAllByRole('button');
+  expect(tiles.map(({ ariaLabel }) => ariaLabel).sort()).toEqual(others);
 });
 
 it("invites after the list's first channel, moves on to a favourite channel's next programme, and shows nothing for adult favourites alone", async () => {

@@ -23,7 +23,7 @@ import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 import { useIsOfFilmData } from './rails/use_row_form.ts';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 
-const EMPTY_FEED: HomeFeed = {
+export const EMPTY_FEED: HomeFeed = {
   heroes: [],
   trending: [],
   newReleases: [],

@@ -53,6 +53,8 @@ interface RailProps<Item> {
   /** Tells the items apart, whatever their order. The focus stays on its item. See `ItemKey`. */
   keyOf: (item: Item) => string;
   padding: { start: number; end: number; top?: number; bottom?: number };
+  /** See `LazyList`. */
+  onVisibleChange?: ((first: number, last: number) => void) | undefined;
   /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
   children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
 }
@@ -61,7 +63,16 @@ interface RailProps<Item> {
  * A horizontal list of fixed height. It renders the items in view, and none until the
  * page has scrolled near it.
  */
-export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, children }: RailProps<Item>) {
+export function Rail<Item>({
+  items,
+  itemWidth,
+  itemHeight,
+  gap,
+  keyOf,
+  padding,
+  onVisibleChange,
+  children,
+}: RailProps<Item>) {
   const { device } = useKit();
   const { box, isNear } = useIsNear();
   const { top = 0, bottom = 0 } = padding;
@@ -78,6 +89,7 @@ export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, 
           padding={padding}
           height={height}
           itemKey={(index) => keyOf(items[index]!)}
+          onVisibleChange={onVisibleChange}
           itemBuilder={(index, focusNode) => (
             <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode, isNear)}</div>
           )}

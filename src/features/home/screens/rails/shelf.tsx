@@ -7,12 +7,14 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import styles from './shelf.module.css';
 
-interface ShelfProps<Item> {
+export interface ShelfProps<Item> {
   title: string;
   subtitle?: string | null;
   stacksSubtitle?: boolean;
   leading?: ReactNode;
   badge?: { glyph: Glyph; label: string; colour: string };
+  /** Stands at the end of the heading. */
+  action?: ReactNode;
   items: readonly Item[];
   /** See `Rail`. */
   keyOf: (item: Item) => string;
@@ -22,6 +24,8 @@ interface ShelfProps<Item> {
    */
   size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
   onItemFocus?: (item: Item) => void;
+  /** See `LazyList`. */
+  onVisibleChange?: (first: number, last: number) => void;
   /** The row has nothing yet and only says how to fill it. */
   isInvitation?: boolean;
   footer?: ReactNode;
@@ -36,10 +40,12 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
     stacksSubtitle = false,
     leading,
     badge,
+    action,
     items,
     keyOf,
     size,
     onItemFocus,
+    onVisibleChange,
     isInvitation,
     footer,
   } = shelf;
@@ -61,12 +67,14 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
             {badge.label}
           </span>
         )}
+        {action}
       </RailHeader>
       <Rail
         items={items}
         keyOf={keyOf}
         itemWidth={size.width * scale}
         itemHeight={(size.height + textHeight) * scale}
+        onVisibleChange={onVisibleChange}
         {...space}
       >
         {(item, index, focusNode) => (

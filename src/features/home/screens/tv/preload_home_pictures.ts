@@ -6,7 +6,7 @@ import { preloadTitle } from '#kit/images/use_title_picture.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { DESIGN_WIDTH } from '#kit/layout/tv_scale.ts';
 import { TV_RESUME } from '#kit/tv_detail/tv_resume_picture.tsx';
-import { LOGO_SIZE } from '../rails/live_now_rail.tsx';
+import { LOGO_SIZE } from '../rails/channel_shelf.tsx';
 
 const MOST_PER_RAIL = 8;
 

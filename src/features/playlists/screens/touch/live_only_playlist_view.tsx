@@ -11,7 +11,10 @@ import styles from './live_only_playlist_view.module.css';
 
 const MOST_TOLD = 999;
 
-/** In place of films and series, while the active playlist has channels alone. */
+/**
+ * In place of films and series, while the active playlist has channels alone. Without a `glyph`, it stands below other
+ * things and has neither a badge nor flags.
+ */
 export function LiveOnlyPlaylistView({
   title,
   subtitle,
@@ -23,7 +26,7 @@ export function LiveOnlyPlaylistView({
   title: string;
   /** Its "{channels}" and "{cats}" are filled in here. */
   subtitle: string;
-  glyph: Glyph;
+  glyph?: Glyph;
   kind: LiveOnlyContentKind;
   /** The channel categories, without the hidden ones. */
   categories: readonly { id: string; name: string }[];
@@ -35,7 +38,7 @@ export function LiveOnlyPlaylistView({
   const active = useNotifier(store, (p) => p.activePlaylist);
   const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);
   const other = findAlternativePlaylist(playlists, active?.id, kind);
-  const sample = sampleCategoryFlags(categories);
+  const sample = glyph ? sampleCategoryFlags(categories) : [];
   const more = Math.min(categories.length - sample.length, MOST_TOLD);
 
   const seeLiveTv = {
@@ -54,11 +57,13 @@ export function LiveOnlyPlaylistView({
     onAddPlaylist();
   };
   return (
-    <div className={styles.page}>
+    <div className={glyph ? styles.page : styles.below}>
       <section>
-        <div className={styles.badge}>
-          <AppIcon glyph={glyph} size={40} />
-        </div>
+        {glyph && (
+          <div className={styles.badge}>
+            <AppIcon glyph={glyph} size={40} />
+          </div>
+        )}
         {sample.length > 0 && (
           <ul className={styles.flags}>
             {sample.map(({ id, name }, index) => (

@@ -1,0 +1,67 @@
+import { useEffect, useMemo } from 'react';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { type LiveTvStore, useCatalogue, useHaveFavouritesFailed } from '#features/catalogue';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
+import { isAdultCategory } from '#text/genre_words.ts';
+
+/** How many channels a row of the home has. */
+export const MOST_CHANNELS = 12;
+
+export interface LiveNow {
+  readonly channels: readonly LiveChannel[];
+  /** Whether the channels are the viewer's favourites. */
+  readonly hasFavourites: boolean;
+  /** Whether there may be favourites that could not be loaded. */
+  readonly hasFailed: boolean;
+}
+
+/** An M3U list says only by its categories which channels are for adults. */
+export const isForAdults = (liveTv: Pick<LiveTvStore, 'categoryNameOf'>, channel: LiveChannel) =>
+  channel.isAdult || isAdultCategory(liveTv.categoryNameOf(channel) ?? '');
+
+/** Returns the first ones that fit. It looks no further, as a list can have 50,000 channels. */
+export function firstChannels(
+  channels: Iterable<LiveChannel>,
+  most: number,
+  isFit: (channel: LiveChannel) => boolean,
+) {
+  const found = new Set<LiveChannel>();
+  for (const channel of channels) {
+    if (found.size === most) break;
+    if (isFit(channel)) found.add(channel);
+  }
+  return [...found];
+}
+
+/** The channels watched last that the home may show. */
+export const shownRecents = (
+  liveTv: Pick<LiveTvStore, 'categoryNameOf' | 'isChannelHidden' | 'recentChannels'>,
+) =>
+  liveTv
+    .recentChannels()
+    .filter((channel) => !isForAdults(liveTv, channel) && !liveTv.isChannelHidden(channel.streamId));
+
+/**
+ * The viewer's favourite channels or, without any, those watched last and the first ones of the list. Null until the
+ * channels and the favourites are known.
+ */
+export function useLiveNow(isActive: boolean): LiveNow | null {
+  const { liveTv } = useCatalogue();
+  const favourites = useNotifier(liveTv, (live) => live.favouriteChannels());
+  const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favouritesLoading);
+  const hasFailed = useHaveFavouritesFailed(liveTv);
+  const recents = useNotifier(liveTv, (live) => live.recentChannels());
+  const listed = useNotifier(liveTv, (live) => live.visibleChannels());
+  const hasFavourites = favourites.length > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `shownRecents` reads the recent channels
+  const channels = useMemo(() => {
+    const isFit = (channel: LiveChannel) => !isForAdults(liveTv, channel);
+    if (hasFavourites) return firstChannels(favourites, MOST_CHANNELS, isFit);
+    return firstChannels([...shownRecents(liveTv), ...listed], MOST_CHANNELS - 1, isFit);
+  }, [hasFavourites, favourites, recents, listed, liveTv]);
+  useEffect(() => {
+    if (isActive && liveTv.channels.length === 0) void liveTv.loadChannels().catch(ignoreExpectedFailure);
+  }, [liveTv, isActive]);
+  return hasFavourites || isKnown || hasFailed ? { channels, hasFavourites, hasFailed } : null;
+}
