@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import { type LibraryServices, resumable, type WatchProgressItem } from '#features/library';
+import { type LibraryServices, resumable, trackChoiceKeys, type WatchProgressItem } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import { openPlayer, type PlayerLaunch } from '#features/player';
 import type { PlaylistStore } from '#features/playlists';
@@ -95,6 +95,7 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
   await openPlayer(services, {
     ...launch,
     title: shownTitles.of(titleOfDownload(entry)).name + episodeTextOf(entry),
+    trackChoiceKeys: trackChoiceKeys(played, saved ? [saved] : []),
     onProgress(positionMs, durationMs) {
       launch.onProgress(positionMs, durationMs);
       void watchProgress.saveProgress({ ...position, positionMs, durationMs }, viewer);

@@ -197,6 +197,32 @@ it('keeps one entry, and the choice, when the viewer switches the version of a f
   expect([next.file, next.launch.startPositionMs]).toEqual(['2.mkv', 0]);
 });
 
+it("keeps the languages of a film and a series with their titles, whatever the provider's numbers", async () => {
+  const { services, provider, start } = await openApp();
+  const keysOf = async (request: LaunchRequest, minute?: number) => {
+    const { launch, leaveAt } = await start(request);
+    await leaveAt(minute);
+    return launch.trackChoiceKeys!;
+  };
+  const before = await keysOf(film(services, 1), 5);
+  expect(before).toEqual([expect.stringMatching(/^movie:\d{16}$/)]);
+  expect(await keysOf({ ...film(services, 1), version: listed(services, 2) })).toEqual([
+    before[0],
+    'movie:1',
+  ]);
+  expect(await keysOf(show(services, 10), 5)).toEqual([expect.stringMatching(/^series:\d{16}$/)]);
+  expect(await keysOf(show(services, 10))).toContain(`series:${show(services, 10).series.id}`);
+
+  provider.films = [
+    { ...FILMS[0]!, id: 3 },
+    { ...FILMS[2]!, id: 1 },
+  ];
+  await services.films.loadItems({ force: true });
+  expect(await keysOf(film(services, 3))).toEqual([before[0], 'movie:1']);
+  const [other, ...former] = await keysOf(film(services, 1));
+  expect([other === before[0], former]).toEqual([false, []]);
+});
+
 it('runs one launch at a time, and drops one whose page has moved on', async () => {
   const { services, opened, start } = await openApp();
   const { launcher } = services;

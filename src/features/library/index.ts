@@ -18,6 +18,7 @@ export {
   progressOf,
   watchedTitle,
 } from './rules/title_progress.ts';
+export { trackChoiceKeys } from './rules/track_choice_keys.ts';
 export { useDetailFavourite, useWatchLater, useWatchLaterToggle } from './screens/library_actions.ts';
 export { type Bookmark, keyOfBookmark, type NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';

@@ -9,7 +9,13 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
-import { findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
+import {
+  findEpisodeProgress,
+  type PlayedPosition,
+  progressOf,
+  resumable,
+  trackChoiceKeys,
+} from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { LaunchFailure } from '../launch_request.ts';
@@ -120,6 +126,11 @@ export class EpisodePlayback {
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,
       containerExtension: episode.containerExtension,
+      trackChoiceKeys: trackChoiceKeys(
+        { mediaType: 'episode', title: series.name },
+        progressOf(this.context.services.watchProgress.items, series),
+        series,
+      ),
       startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
 

@@ -12,7 +12,13 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
-import { findFilmProgress, isStillWatched, resumable, type WatchProgressItem } from '#features/library';
+import {
+  findFilmProgress,
+  isStillWatched,
+  resumable,
+  trackChoiceKeys,
+  type WatchProgressItem,
+} from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { placeholderFilm } from '#provider/catalogue/placeholders.ts';
@@ -174,6 +180,7 @@ async function launchOf(
   );
   const posterUrl = detail?.posterUrl ?? film.posterUrl;
   const backdropUrl = detail?.backdropUrl ?? film.backdropUrl;
+  const savedYear = itemYear(film) ?? saved?.year;
   recorder.continueFrom(saved);
   const onProgress = (positionMs: number, durationMs: number) =>
     recorder.save({
@@ -186,7 +193,7 @@ async function launchOf(
       backdropUrl: backdropUrl ?? undefined,
       containerExtension: playing.containerExtension,
       tmdbId: film.tmdbId ?? undefined,
-      year: itemYear(film) ?? saved?.year,
+      year: savedYear,
       categoryId: film.categoryId ?? undefined,
     });
   const year = yearOfTitle(film, detail);
@@ -197,6 +204,10 @@ async function launchOf(
     tmdbId: film.tmdbId,
     filmId: streamId,
     playlistId: item.playlistId,
+    trackChoiceKeys: trackChoiceKeys(
+      { mediaType: 'movie', title: name, year: savedYear },
+      saved ? [saved] : [],
+    ),
   };
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
 

@@ -61,6 +61,11 @@ interface TitleLaunch extends StreamLaunch {
   readonly containerExtension?: string | undefined;
   readonly startPositionMs?: number | undefined;
   /**
+   * Under which the profile keeps the choice of sound and subtitles. It is saved under the first, and the others serve
+   * until then. Without a key, as for a bare address, no choice is kept.
+   */
+  readonly trackChoiceKeys?: readonly string[] | undefined;
+  /**
    * Called every 15 s, before a switch and on leaving. In a series it refers to the episode last passed to
    * `onEpisodeChanged`, or to the launched one before the first such call.
    */

@@ -119,12 +119,9 @@ export class PlayerScreenState extends ChangeNotifier {
     return this.#opening;
   }
 
-  /** The key of a title's track choices, shared by all episodes of a series; null for channels. */
-  get resumeKey() {
-    const launch = this.vodLaunch;
-    if (!launch) return null;
-    if (launch.kind !== 'film' && launch.seriesId) return `series:${launch.seriesId}`;
-    return launch.kind === 'episode' || launch.filmId === undefined ? null : `movie:${launch.filmId}`;
+  /** See `trackChoiceKeys` of the launch. None for channels. */
+  get trackChoiceKeys() {
+    return this.vodLaunch?.trackChoiceKeys ?? [];
   }
 
   /** The numbers of the playing episode, which may be a downloaded one. */

@@ -44,6 +44,7 @@ async function watch(launch: Partial<PlayerLaunch>) {
 const SERIES: Partial<PlayerLaunch> = {
   kind: 'episode',
   seriesId: '2',
+  trackChoiceKeys: ['series:2'],
   tmdbId: series(2).tmdbId,
   seasonEpisodes: [1, 2].map(
     (episodeNum) => ({ id: `${episodeNum}`, season: 1, episodeNum, title: '' }) as EpisodeItem,
@@ -93,7 +94,7 @@ it("adds the file again after a reopening, and fetches the next episode's by its
 it('falls back to the title, and drops a download that ends after the viewer turned subtitles off', async () => {
   const { page, search, added, services } = await watch({
     title: `${FILM.names.en} (${FILM.year}) FHD`,
-    filmId: 3,
+    trackChoiceKeys: ['movie:3'],
     tmdbId: 5,
   });
   expect(search.view).toMatchObject({ isByName: true, results: [{ language: 'en' }, { language: 'en' }] });

@@ -63,13 +63,13 @@ function viewer() {
 describe('a film', () => {
   it('finds the chosen languages under other ids, also when they come late', async () => {
     const { open } = viewer();
-    const first = await open({ kind: 'episode', seriesId: 's' });
+    const first = await open({ kind: 'episode', trackChoiceKeys: ['series:s'] });
     expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);
     first.page.parts.tracks.chooseSubtitle(track('subtitle', '1', 'fre'));
     await first.takeCalls('track');
 
-    const next = await open({ kind: 'episode', seriesId: 's' });
+    const next = await open({ kind: 'episode', trackChoiceKeys: ['series:s'] });
     const german = track('audio', '1', 'ger');
     expect(await next.emitTracks(german)).toEqual(['track audio 1', 'track subtitle no']);
     const all = [german, track('audio', '5', 'fra'), track('subtitle', '7', 'fr')];
@@ -80,7 +80,7 @@ describe('a film', () => {
 
   it('lets no late track overrule the viewer, and begins anew with the next opening', async () => {
     const { open } = viewer();
-    const { page, emitTracks, takeCalls } = await open({ filmId: 1 });
+    const { page, emitTracks, takeCalls } = await open({ trackChoiceKeys: ['movie:1'] });
     await emitTracks(ENGLISH, FRENCH);
     const commentary = track('audio', '3', null);
     page.parts.tracks.chooseAudio(commentary);
@@ -91,7 +91,7 @@ describe('a film', () => {
   });
 
   it('is heard as before when the player had to be started again', async () => {
-    const { page, emitTracks, takeCalls, players } = await viewer().open({ filmId: 1 });
+    const { page, emitTracks, takeCalls, players } = await viewer().open({ trackChoiceKeys: ['movie:1'] });
     await emitTracks(ENGLISH, FRENCH);
     page.parts.tracks.chooseAudio(FRENCH);
     players.tell({ kind: 'crashed' });
@@ -102,7 +102,7 @@ describe('a film', () => {
   it('keeps subtitles off for whoever turned them off, and nothing of the track before', async () => {
     const { open, choices } = viewer();
     const subtitle = track('subtitle', '1', 'eng', 'Full');
-    const { page, emitTracks } = await open({ filmId: 1 });
+    const { page, emitTracks } = await open({ trackChoiceKeys: ['movie:1'] });
     Object.assign(page.services.playbackPreferences, { preferredSubtitleLang: 'en' });
     expect(await emitTracks(ENGLISH, subtitle)).toEqual(['track audio 1', 'track subtitle 1']);
     page.parts.tracks.chooseAudio({ ...ENGLISH, title: 'Stereo' });
@@ -115,6 +115,20 @@ describe('a film', () => {
     await emitTracks();
     expect(await emitTracks(ENGLISH, subtitle)).toContain('track subtitle no');
     expect(choices.get('movie:1')).toEqual({ audioLang: 'fre', subLang: 'off', subEnabled: false });
+  });
+
+  it('is heard as it was chosen under the number that the film had, until it has a choice of its own', async () => {
+    const { open, choices } = viewer();
+    choices.set('movie:1', { audioLang: 'fre', subEnabled: false });
+    const { page, emitTracks } = await open({ trackChoiceKeys: ['movie:77', 'movie:1'] });
+    expect(await emitTracks(ENGLISH, FRENCH)).toContain('track audio 2');
+    page.parts.tracks.chooseAudio(ENGLISH);
+    expect([...choices].map(([key, { audioLang }]) => [key, audioLang])).toEqual([
+      ['movie:1', 'fre'],
+      ['movie:77', 'eng'],
+    ]);
+    await emitTracks();
+    expect(await emitTracks(ENGLISH, FRENCH)).toContain('track audio 1');
   });
 
   it('has its own delays, within half a minute, until its viewer signs out', async () => {

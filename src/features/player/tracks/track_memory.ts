@@ -135,8 +135,8 @@ export class TrackMemory implements PlayerPart {
   }
 
   get #usesPreferences() {
-    const { resumeKey, isLive, services } = this.page;
-    return resumeKey !== null || (isLive && services.device.isTvDevice);
+    const { trackChoiceKeys, isLive, services } = this.page;
+    return trackChoiceKeys.length > 0 || (isLive && services.device.isTvDevice);
   }
   /** A channel keeps its own default track unless the viewer has named a language. */
   get #usesPreferredAudio() {
@@ -167,13 +167,18 @@ export class TrackMemory implements PlayerPart {
   }
 
   #load(): TrackChoice | null {
-    const { resumeKey, view, services } = this.page;
-    if (resumeKey) return services.profiles.trackChoiceFor(resumeKey);
-    return view.channel && services.channelLanguages.load(view.channel);
+    const { trackChoiceKeys, view, services } = this.page;
+    if (view.channel) return services.channelLanguages.load(view.channel);
+    for (const key of trackChoiceKeys) {
+      const choice = services.profiles.trackChoiceFor(key);
+      if (choice) return choice;
+    }
+    return null;
   }
   #save(choice: TrackChoice) {
-    const { resumeKey, view, services } = this.page;
-    if (resumeKey) services.profiles.recordTrackChoice(resumeKey, choice);
+    const { trackChoiceKeys, view, services } = this.page;
+    const [key] = trackChoiceKeys;
+    if (key) services.profiles.recordTrackChoice(key, choice);
     else if (view.channel) services.channelLanguages.save(view.channel, choice);
   }
 }
