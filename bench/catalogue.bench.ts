@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, utimesSync } from 'node:fs';
 import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { loadavg } from 'node:os';
@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import type { Services } from '#app/services.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { longestTaskOf } from './longest_task.ts';
@@ -18,6 +19,8 @@ const CHANNELS = 50_000;
 const STARTS = 5;
 /** For a browser to come to rest, and for a page to start. */
 const SETTLE_MS = 2000;
+const REFRESHES = 3;
+const START_MS = 30_000;
 const LOOK_UPS = 20_000;
 
 declare global {
@@ -223,7 +226,32 @@ report({
   goal: 'under 1000 ms',
 });
 
-provider.isSilent = false;
+const [unchanged, silent]: number[][] = [[], []];
+for (let time = 0; time < REFRESHES; time++) {
+  provider.isSilent = true;
+  silent!.push(await processorTimeOfStart());
+  provider.isSilent = false;
+  unchanged!.push(await processorTimeOfStart());
+}
+report({
+  what: 'Processor time of the page in the first 30 s of a start that finds all lists unchanged',
+  value: middle(unchanged!),
+  unit: 's',
+  yardstick: { what: 'while the provider is silent', value: middle(silent!) },
+  goal: 'at most 2 s more',
+});
+/** Of a start whose lists are old enough to be asked for again. */
+async function processorTimeOfStart() {
+  const old = new Date(Date.now() - HOUR_MS);
+  for (const name of readdirSync(files)) utimesSync(join(files, name), old, old);
+  const browser = await chromium.launch({ executablePath });
+  await UnwatchedPage.open(browser, host, '/', 'document');
+  await wait(START_MS);
+  const { processInfo } = await (await browser.newBrowserCDPSession()).send('SystemInfo.getProcessInfo');
+  await browser.close();
+  return Math.max(...processInfo.map(({ type, cpuTime }) => (type === 'renderer' ? cpuTime : 0)));
+}
+
 await inApplication(host, async (page) => {
   const session = await page.context().newCDPSession(page);
   const browser = page.context().browser()!;

@@ -87,7 +87,10 @@ export default {
         [
           portalSource,
           new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory'), hiddenCategories),
-          new XtreamSource(xtream, folder, itemLimit),
+          new XtreamSource(xtream, folder, itemLimit, async () => {
+            const { buildId } = await platform.device.launch();
+            return buildId ? `${buildId} ${appLanguage.code}` : null;
+          }),
           new BackendSource(http, work, itemLimit),
         ],
         services.providerHealth,

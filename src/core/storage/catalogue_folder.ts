@@ -37,6 +37,14 @@ export class CatalogueFolder {
     return `${this.catalogueFilePath(key)}.${microseconds}.tmp`;
   }
 
+  /** Makes a list as young as if it had just been written. Returns false when there is none. */
+  async renewList(key: string) {
+    return this.files.touch(this.catalogueFilePath(key), this.now()).then(
+      () => true,
+      () => false,
+    );
+  }
+
   /** Null when there is none. */
   async catalogueCacheFileAge(key: string) {
     const kind = catalogueKindOfKey(key);

@@ -30,6 +30,7 @@ import {
   type XtreamCredentials,
 } from './xtream_credentials.ts';
 import { XtreamGuide } from './xtream_guide.ts';
+import type { ListSum } from './xtream_jobs.ts';
 
 const log = createLog('Xtream');
 
@@ -69,6 +70,14 @@ export interface XtreamClientOptions {
   players?: KnownPlayers;
   /** Waits before a list is asked for again. */
   wait?: (ms: number) => Promise<void>;
+}
+
+interface FetchedList<Item> {
+  readonly items: Item[];
+  readonly storedAt: FilePath | null;
+  readonly checksum: string | null;
+  /** It has the known checksum, so it was not read. */
+  readonly isUnchanged: boolean;
 }
 
 /**
@@ -184,8 +193,9 @@ export class XtreamClient implements ProviderClient {
       path?: FilePath | null;
       parameters?: Parameters;
       reuseItem?: ReuseItem;
+      sum?: ListSum | null;
     } = {},
-  ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+  ): Promise<FetchedList<CatalogueItems[Kind]> | null> {
     const { parameters = {}, reuseItem, ...rest } = options;
     const ask = () =>
       this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
@@ -202,7 +212,9 @@ export class XtreamClient implements ProviderClient {
     const reply = await this.#repeatWhenOverasked(ask);
     if (reply?.kind === 'too-large') throw new Failure('too-large');
     if (isListRefused(reply)) throw new Failure('list-refused');
-    return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
+    if (reply?.kind !== 'ok') return null;
+    const { items, storedAt, checksum, isUnchanged } = reply;
+    return { items, storedAt, checksum, isUnchanged };
   }
 
   async filmDetail(streamId: number) {

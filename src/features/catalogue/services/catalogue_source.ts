@@ -21,6 +21,8 @@ export interface CatalogueFetch<Item> {
   isPart?: boolean;
   /** Those of the same source, which may still be on their way. Rejects when it refuses them. */
   categories?: Promise<readonly Category[]>;
+  /** Tells whether the next answer is the same. */
+  checksum?: string | null;
 }
 
 export interface ItemsRequest<Item> {
@@ -33,12 +35,19 @@ export interface ItemsRequest<Item> {
   reuseItem: ReuseItem;
   /** Returns false when the load has become stale. */
   isWanted(): boolean;
-  /** The list is no use without its categories, which are asked for first. */
-  needsCategories?: boolean;
+  /** What is shown of the list: another one is no use without its own categories, which are asked for first. */
+  shown?: ShownList | null | undefined;
+}
+
+interface ShownList {
+  readonly categories: readonly Category[];
+  readonly checksum: string | null;
 }
 
 /** Means that nothing newer is available and the current list stays. It is not a failure. */
 export const KEEP_HELD = 'keepHeld';
+/** Means that the provider has sent the list that is shown. */
+export const UNCHANGED = 'unchanged';
 
 /**
  * One way to load a playlist. Null means that this source failed, and the next one is tried. So it is after a
@@ -56,7 +65,7 @@ export interface CatalogueSource {
   fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
-  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | typeof UNCHANGED | null>;
   fetchCategories(kind: CatalogueKind): Promise<readonly Category[] | null>;
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends TitleKind>(kind: Kind): Promise<readonly CatalogueItems[Kind][] | null>;
@@ -110,17 +119,23 @@ export class CatalogueSources implements CatalogueSource {
     source: CatalogueSource,
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
-  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null> {
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | typeof UNCHANGED | null> {
     const asked = this.#categoriesOf(source, kind);
-    if (request.needsCategories && !source.comesWhole && !(await asked)?.length) return null;
+    let { shown } = request;
+    if (shown && !source.comesWhole) {
+      const found = await asked;
+      if (!found?.length) return null;
+      // New categories come only with a new list.
+      if (JSON.stringify(found) !== JSON.stringify(shown.categories)) shown = null;
+    }
     const categories = asked.then((found) => {
       if (!found) throw new Failure('unavailable', 'no categories');
       return found;
     });
     // Whoever shows the list hears of the failure.
     categories.catch(() => {});
-    const fetched = await source.fetchItems(kind, request);
-    return fetched === null || fetched === KEEP_HELD ? fetched : { ...fetched, categories };
+    const fetched = await source.fetchItems(kind, { ...request, shown });
+    return typeof fetched === 'object' && fetched ? { ...fetched, categories } : fetched;
   }
 
   /** Menus and the list itself want them at the same time. */

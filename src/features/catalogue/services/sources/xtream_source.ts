@@ -6,7 +6,12 @@ import type { Failure } from '#platform/contract.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
-import type { CatalogueFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
+import {
+  type CatalogueFetch,
+  type CatalogueSource,
+  type ItemsRequest,
+  UNCHANGED,
+} from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {
   movie: 'get_vod_categories',
@@ -24,6 +29,8 @@ export class XtreamSource implements CatalogueSource {
     private readonly folder: CatalogueFolder,
     /** How many films or series this device can hold. */
     private readonly limit: number | null,
+    /** What makes another list of the same answer: the version that reads it, and the viewer's language. */
+    private readonly markOf: () => Promise<string | null>,
   ) {}
 
   async fetchCategories(kind: CatalogueKind) {
@@ -37,13 +44,16 @@ export class XtreamSource implements CatalogueSource {
 
   async fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
-    { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
-  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | null> {
+    { key, reuseItem, shown }: ItemsRequest<CatalogueItems[Kind]>,
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof UNCHANGED | null> {
     const path = key === null ? null : this.folder.stagingPath(key);
     let refusal: Failure | null = null;
     try {
-      const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
-      if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
+      const mark = await this.markOf();
+      const sum = mark === null ? null : { mark, known: shown?.checksum ?? null };
+      const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit, sum });
+      if (fetched?.isUnchanged) return UNCHANGED;
+      if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt, checksum: fetched.checksum };
     } catch (error) {
       const failure = toFailure(error);
       // The backend would get the same endless list.
