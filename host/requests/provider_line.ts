@@ -18,6 +18,8 @@ export interface Reader {
   /** Aborted when somebody more important needs the connection. Close it then. */
   readonly signal: AbortSignal;
   leave(): void;
+  /** Instead of `leave`, when no stream has been opened. */
+  leaveUnused(): void;
   /** Instead of `leave`, when the provider has refused with this status. Returns what it means. */
   leaveRefused(status: number): Refusal;
 }
@@ -82,6 +84,11 @@ export class ProviderLine {
     this.#wakeUp();
   }
 
+  /** The provider may still count a stream that has just ended. */
+  get msSinceClosed() {
+    return performance.now() - this.#closedAtMs;
+  }
+
   /** How many connections are left for this purpose. Less important readers would give way. */
   freeFor(purpose: Purpose) {
     const rank = rankOf({ purpose });
@@ -103,7 +110,7 @@ export class ProviderLine {
         if (place.state === 'unknown') place.state = 'refused';
         if (!['inUse', 'busy'].includes(meaningOfRefusal(status, true))) return null;
         this.#makeWay();
-        const countedMs = Math.min(closedMsAgo, performance.now() - this.#closedAtMs);
+        const countedMs = Math.min(closedMsAgo, this.msSinceClosed);
         // The pauses grow with the time that has passed.
         return countedMs < this.countedMs
           ? Math.min(Math.max(countedMs, SHORTEST_PAUSE_MS), LONGEST_PAUSE_MS)
@@ -135,6 +142,7 @@ export class ProviderLine {
     const reader: Reader = {
       signal: place.interruption.signal,
       leave: () => this.#leave(place),
+      leaveUnused: () => this.#remove(place),
       leaveRefused: (status) => this.#leaveRefused(place, status),
     };
     return { place, reader };
@@ -173,7 +181,7 @@ export class ProviderLine {
       return meaningOfRefusal(status, others > 0);
     }
     this.#remove(place);
-    const mayBeCounted = performance.now() - this.#closedAtMs < LONGEST_COUNTED_MS;
+    const mayBeCounted = this.msSinceClosed < LONGEST_COUNTED_MS;
     const meaning = meaningOfRefusal(status, others > 0 || mayBeCounted);
     if (others > 0 && meaning === 'inUse') this.#provenConnections = others;
     return meaning;

@@ -23,12 +23,18 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     faults,
     etag: '',
     probeStatus: 0,
+    /** What the server tells of the account's connections, at any moment; null if it does not tell. */
+    activeConnections: null as (() => number) | null,
+    accountQuestions: 0,
+    lastEndedAt: Number.NEGATIVE_INFINITY,
     requests: [] as { path: string; from: number; userAgent: string }[],
   };
   const server = createServer(({ headers, url: path = '' }, response) => {
+    if (path.startsWith('/player_api.php?username=user&password=secret')) return answerAccount(response);
     if (headers.range === 'bytes=0-1') return answerProbe(response);
     const fault = served.faults.shift() ?? {};
     const wanted = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);
+    response.once('close', () => (served.lastEndedAt = performance.now()));
     served.requests.push({ path, from: wanted, userAgent: headers['user-agent'] ?? '' });
     const from = fault.ignoresRange ? 0 : wanted;
     const total = fault.announcedBytes ?? served.file.length;
@@ -45,6 +51,14 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
       () => fault.breakAfter && response.socket?.end(),
     );
   });
+  function answerAccount(response: ServerResponse) {
+    served.accountQuestions++;
+    const account = served.activeConnections && {
+      active_cons: String(served.activeConnections()),
+      max_connections: '1',
+    };
+    response.end(JSON.stringify({ user_info: account }));
+  }
   function answerProbe(response: ServerResponse) {
     const total = served.faults[0]?.announcedBytes ?? served.file.length;
     response.writeHead(served.probeStatus || 206, { 'content-range': `bytes 0-1/${total}` });

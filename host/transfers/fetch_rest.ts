@@ -16,6 +16,8 @@ export const SILENCE_MS = 30_000;
 export interface Progress {
   receivedBytes: number;
   totalBytes: number | null;
+  /** Over the last connection, with what was on the disk already. */
+  arrivedBytes: number;
 }
 
 /** The transfer cannot succeed as it stands. Network errors are a `Failure` instead. */
@@ -72,6 +74,7 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
   const abort = () => done.abort();
   signal.throwIfAborted();
   signal.addEventListener('abort', abort);
+  progress.arrivedBytes = 0;
   try {
     const limits = { headMs: SILENCE_MS, bodyMs: SILENCE_MS };
     const response = await requests.ask({ address: request.address, headers, ...limits }, done.signal);
@@ -111,6 +114,7 @@ function describe({ status, headers }: HttpHead) {
 async function* afterOverlap(body: AsyncIterable<Uint8Array>, overlap: Buffer, progress: Progress) {
   let expected = overlap;
   for await (const chunk of body) {
+    progress.arrivedBytes += chunk.length;
     const shared = Math.min(expected.length, chunk.length);
     if (shared > 0) {
       if (!expected.subarray(0, shared).equals(chunk.subarray(0, shared))) throw new Mismatch();

@@ -162,6 +162,43 @@ it('waits for as long as other devices watch, and until they are not only changi
   expect(server.requests).toHaveLength(3);
 });
 
+it('asks the account before it opens a film, and waits while another device has its only connection', async () => {
+  const { start, outcome, server, reports } = await open([]);
+  let isWatching = true;
+  server.activeConnections = () => (isWatching ? 1 : 0);
+  start();
+  await vi.waitUntil(() => server.accountQuestions > 3);
+  expect(server.requests).toEqual([]);
+  expect(reports.at(-1)?.status).toBe('elsewhere');
+  isWatching = false;
+  expect((await outcome()).status).toBe('completed');
+});
+
+it('believes an account that tells of a viewer for ever only for half an hour, and only once', async () => {
+  const { start, outcome, server } = await open([]);
+  server.activeConnections = () => 1;
+  const begun = performance.now();
+  start('a');
+  expect((await outcome('a')).status).toBe('completed');
+  expect(performance.now() - begun).toBeGreaterThan(30 * 60);
+  const questions = server.accountQuestions;
+  start('b');
+  expect((await outcome('b')).status).toBe('completed');
+  expect(server.accountQuestions).toBe(questions);
+});
+
+it('goes on at once where the server closes after each portion, also while that counts a closed stream', async () => {
+  const { start, outcome, server, holds } = await open(Array(12).fill({ breakAfter: 150_000 }), {
+    secondMs: 10,
+  });
+  server.activeConnections = () => (performance.now() - server.lastEndedAt < 300 ? 1 : 0);
+  start();
+  expect((await outcome()).status).toBe('completed');
+  expect(holds(FILM)).toBe(true);
+  // Before the habit is known.
+  expect(server.accountQuestions).toBeLessThan(12);
+});
+
 it('waits for the network without using up its repeats', async () => {
   const { start, outcome, network, server } = await open([{ breakAfter: 10 }]);
   network.isOnline = false;

@@ -8,6 +8,7 @@ import {
 } from '#platform/contract.ts';
 import type { ProviderLines, Reader } from '../requests/provider_line.ts';
 import { HttpRequests } from '../requests/requests.ts';
+import { AccountLimit, accountAddress } from './account_limit.ts';
 import { fetchRest, type Progress, SILENCE_MS, TransferFailure } from './fetch_rest.ts';
 import { PartialFile } from './partial_file.ts';
 
@@ -19,6 +20,11 @@ const ASK_AGAIN_SECONDS = 60;
 const ASK_TWICE_SECONDS = 30;
 /** The same from the second time on. A few providers count the question itself as a viewer for up to a minute. */
 const ASK_TWICE_LATER_SECONDS = 90;
+/** A provider may count a stream of ours for so long after its end. */
+const COUNTED_SECONDS = 60;
+const ASK_WHILE_COUNTED_SECONDS = 10;
+/** A download that has run for so long is welcome. */
+const PROVED_SECONDS = 60;
 const REPORT_EVERY_MS = 400;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
@@ -46,6 +52,7 @@ export class TransferQueue {
   readonly #tasks = new Map<string, Task>();
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
+  readonly #wrongLimits = new Set<string>();
   /** How many downloads are receiving data. */
   #receiving = 0;
 
@@ -90,9 +97,14 @@ export class TransferQueue {
   async #run(request: TransferRequest, signal: AbortSignal) {
     const { id } = request;
     const file = new PartialFile(join(this.options.folder, request.fileName));
-    const progress: Progress = { receivedBytes: await file.receivedBytes(), totalBytes: null };
+    const progress: Progress = {
+      receivedBytes: await file.receivedBytes(),
+      totalBytes: null,
+      arrivedBytes: 0,
+    };
     const report = (status: TransferReport['status'], error: TransferReport['error'] = null) => {
-      if (!signal.aborted) this.options.onReport({ id, status, ...progress, error });
+      const { receivedBytes, totalBytes } = progress;
+      if (!signal.aborted) this.options.onReport({ id, status, receivedBytes, totalBytes, error });
     };
     try {
       // The file may have been finished while no page was there to take note.
@@ -122,27 +134,52 @@ export class TransferQueue {
     const { hasInternetFor, lines, secondMs = 1000 } = this.options;
     const pause = (seconds: number) => wait(seconds * secondMs, undefined, { signal });
     const line = lines.of(request.account, request.address);
+    const limit = new AccountLimit({
+      address: accountAddress(request.address),
+      userAgent: request.userAgent,
+      requests: this.#requests,
+      wrong: this.#wrongLimits,
+      secondMs,
+    });
     let furthest = progress.receivedBytes;
     let isWatchedElsewhere = false;
     let askTwiceSeconds = ASK_TWICE_SECONDS;
+    /** What the last connection has brought. Some servers close each one after as many bytes. */
+    let portion = 0;
+    let endsInPortions = false;
     for (let failures = 0; ; ) {
       while (isWatchedElsewhere) {
         report('elsewhere');
         await pause(ASK_AGAIN_SECONDS);
+        if (await limit.isReached(signal)) continue;
         const reader = await line.download(signal, () => report('yielding'));
         isWatchedElsewhere = await isStillRefused(request, this.#requests, signal, reader);
-        if (isWatchedElsewhere) continue;
+        if (isWatchedElsewhere) {
+          limit.confirm();
+          continue;
+        }
         await pause(askTwiceSeconds);
         askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
       }
       const reader = await line.download(signal, () => report('yielding'));
+      if (!endsInPortions && (await limit.isReached(signal))) {
+        reader.leaveUnused();
+        isWatchedElsewhere = line.msSinceClosed >= COUNTED_SECONDS * secondMs;
+        if (isWatchedElsewhere) continue;
+        report('queued');
+        await pause(ASK_WHILE_COUNTED_SECONDS);
+        continue;
+      }
       report('running');
       this.#receiving++;
       const timer = setInterval(() => report('running'), REPORT_EVERY_MS);
+      const proof = setTimeout(() => limit.disprove(), PROVED_SECONDS * secondMs);
       try {
         const ends = AbortSignal.any([signal, reader.signal]);
-        return await fetchRest({ request, file, requests: this.#requests, progress, signal: ends });
+        await fetchRest({ request, file, requests: this.#requests, progress, signal: ends });
+        return limit.disprove();
       } catch (error) {
+        limit.confirm();
         // A player needs the connection.
         if (reader.signal.aborted && !signal.aborted) continue;
         const refusal =
@@ -160,9 +197,13 @@ export class TransferQueue {
         if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
+        clearTimeout(proof);
         this.#receiving--;
         reader.leave();
       }
+      endsInPortions = progress.arrivedBytes > 0 && progress.arrivedBytes === portion;
+      portion = progress.arrivedBytes;
+      if (endsInPortions) continue;
       report('queued');
       do await pause(2 ** Math.max(0, failures - 1));
       while (!(await hasInternetFor(request.address)));
