@@ -18,7 +18,7 @@ it.each([
   [{ text: 'tv. example/list' }, { type: 'm3u', link: 'http://tv.example/list' }],
   [
     { host: 'tv.example', username: 'ada' },
-    { type: 'm3u', link: 'http://tv.example', username: '' },
+    { type: 'xtream', link: 'http://tv.example', username: '' },
   ],
 ])('reads %j', (payload, draft) => expect(readPhoneInput(payload)).toMatchObject(draft));
 

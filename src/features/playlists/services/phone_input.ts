@@ -1,6 +1,7 @@
 import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
+import { readPastedText, typeOfAddress } from './pasted_text.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from './playlist_draft.ts';
-import { extractFirstLink, parseXtreamLink, readPastedText } from './playlist_links.ts';
+import { extractFirstLink, parseXtreamLink } from './playlist_links.ts';
 
 /** What a phone has typed for a television. Blank fields are undefined. */
 export interface TvInputPayload {
@@ -33,7 +34,8 @@ export function readPhoneInput({ text, host, username, password }: TvInputPayloa
     return { ...EMPTY_DRAFT, type: 'xtream', link: baseUrl, ...account };
   }
   const address = link ?? host;
-  return address ? { ...EMPTY_DRAFT, type: 'm3u', link: normalizeUrl(address) } : null;
+  if (!address) return null;
+  return { ...EMPTY_DRAFT, type: typeOfAddress(address), link: normalizeUrl(address) };
 }
 
 /** Phone keyboards put spaces after dots. Words without any dot are no address. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { precheckLink } from './diagnosis/precheck_link.ts';
-import { extractFirstLink, freePlaylistName, parseXtreamLink, readPastedText } from './playlist_links.ts';
+import { readPastedText } from './pasted_text.ts';
+import { extractFirstLink, freePlaylistName, parseXtreamLink } from './playlist_links.ts';
 
 const login = 'username=ann&password=b%20c';
 it.each([
@@ -34,32 +35,6 @@ it('finds the whole login in a link that an e-mail has broken in two', () => {
     });
   expect(extractFirstLink('http://a.example/x\nhttp://b.example/y?a=b&c=d')).toBe('http://a.example/x');
 });
-
-const ann = (baseUrl: string) => ({ baseUrl, username: 'ann', password: 'S3c:ret' });
-it.each([
-  [
-    'Hi! http://tv.example:80/get.php?username=ann&amp;password=S3c:ret&amp;type=m3u_plus.',
-    ann('http://tv.example'),
-  ],
-  ['Server: http://tv.example:8080\nUsername: ann\nPassword: S3c:ret\nEnjoy', ann('http://tv.example:8080')],
-  ['URL tv.example:8080 Identifiant : ann Mot de passe : S3c:ret', ann('http://tv.example:8080')],
-  ['الخادم: http://tv.example\nاسم المستخدم: ann\nكلمة المرور: S3c:ret', ann('http://tv.example')],
-  ['Your list: tv.example/list.m3u', null],
-  ['Username: ann Password: S3c:ret', undefined],
-  ['See you at 8.30', undefined],
-])('reads the subscription out of "%s"', (text, login) => expect(readPastedText(text)?.login).toEqual(login));
-
-it.each([
-  ['Portal: http://tv.example/c/\nMAC: 00:1A:79:aB:00:01. Enjoy', '00:1A:79:aB:00:01'],
-  ['URL tv.example:8080/c/ Mac address 00-1a-79-00-00-01', '00-1a-79-00-00-01'],
-  ['http://tv.example/get.php?username=ann&password=S3c (device 00:1A:79:00:00:01)', null],
-  ['http://tv.example/c/ until 10:30:00', null],
-  ['http://tv.example/c/?mac=00:1A:79:00:00:01', '00:1A:79:00:00:01'],
-  ['http://tv.example/00:1A:79:00:00:01/list.m3u8?a=b', null],
-  ['http://tv.example/get.php?mac=00:1A:79:00:00:01&type=m3u_plus', null],
-])('reads the MAC address out of "%s"', (text, macAddress) =>
-  expect(readPastedText(text)).toMatchObject({ link: expect.stringMatching(/tv\.example/), macAddress }),
-);
 
 it('numbers names that are taken', () => {
   const taken = [{ name: ' my LIST' }, { name: 'My list 2' }];

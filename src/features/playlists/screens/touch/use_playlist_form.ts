@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { readPastedText } from '../../services/pasted_text.ts';
 import type { PlaylistType } from '../../services/playlist.ts';
 import {
   changesForType,
@@ -14,7 +15,6 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
-import { readPastedText } from '../../services/playlist_links.ts';
 import type { ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 
 /** A change of this many characters counts as a paste. */
@@ -22,10 +22,10 @@ const PASTED_LENGTH = 2;
 
 /** What is said of pasted text. */
 const FOUND = {
-  xtream: 'addPlaylist.linkXtreamFilled',
-  macPortal: 'addPlaylist.linkMacFilled',
-  m3u: 'addPlaylist.linkM3uFilled',
-} as const satisfies Record<PlaylistType, string>;
+  login: 'addPlaylist.linkXtreamFilled',
+  portal: 'addPlaylist.linkMacFilled',
+  link: 'addPlaylist.linkM3uFilled',
+} as const;
 
 interface PlaylistFormOptions
   extends Pick<ReturnType<typeof useAddingPlaylist>, 'isBusy' | 'add' | 'showError'> {
@@ -40,7 +40,7 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const screen = useScreen();
   const [draft, setDraft] = useState<PlaylistDraft>({ type: firstType, ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
-  const [info, setInfo] = useState<(typeof FOUND)[PlaylistType] | null>(null);
+  const [info, setInfo] = useState<(typeof FOUND)[keyof typeof FOUND] | null>(null);
 
   const change = (changes: Partial<PlaylistDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
@@ -55,16 +55,15 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
     const found = readPastedText(text);
     if (!found) return false;
     const { link, login, macAddress } = found;
-    const foundType = macAddress ? 'macPortal' : login ? 'xtream' : 'm3u';
     // An address alone may be that of a portal.
-    const type = foundType === 'm3u' && draft.type === 'macPortal' ? draft.type : foundType;
+    const type = !login && !macAddress && draft.type === 'macPortal' ? draft.type : found.type;
     change({
       ...changesForType(type),
       link: login?.baseUrl ?? link,
       ...(login && { username: login.username, password: login.password }),
       ...(macAddress && { macAddress }),
     });
-    setInfo(FOUND[foundType]);
+    setInfo(macAddress ? FOUND.portal : login ? FOUND.login : FOUND.link);
     report?.('paste', type);
     return true;
   };

@@ -80,6 +80,7 @@ export function TvAddPlaylistStep({
     const filled = { ...input, name: draft.name.trim() || t('addPlaylist.defaultName') };
     setDraft(filled);
     setUp?.report('phone_input', filled.type);
+    if (!isDraftComplete(filled)) return showError(t('validation.usernameRequiredXtream'));
     void add(filled);
   });
   useEffect(() => {

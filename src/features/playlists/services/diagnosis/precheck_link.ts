@@ -30,10 +30,13 @@ export function precheckLink(type: PlaylistType, link: string): LinkDiagnosisRes
   if (/^https?:\/\/+([?#]|$)/i.test(address)) return wrong('no_host');
   const url = parseAddress(address);
   if (!url) return wrong('malformed');
-  const { protocol, hostname, pathname } = url;
+  const { protocol, hostname } = url;
   if (protocol !== 'http:' && protocol !== 'https:') return wrong('scheme');
   // "http://https://tv.example" and "http//tv.example"
   if (['http', 'https', 'www'].includes(hostname)) return wrong('scheme');
-  const isStore = STORE_HOSTS.some((host) => hostname === host || hostname.endsWith(`.${host}`));
-  return isStore && !/(\.m3u8?|get\.php)$/i.test(pathname) ? wrong('store') : null;
+  return isStoreLink(url) ? wrong('store') : null;
 }
+
+export const isStoreLink = ({ hostname, pathname }: URL) =>
+  STORE_HOSTS.some((host) => hostname === host || hostname.endsWith(`.${host}`)) &&
+  !/(\.m3u8?|get\.php)$/i.test(pathname);
