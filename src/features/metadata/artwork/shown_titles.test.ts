@@ -259,3 +259,35 @@ it('takes new names from rows of film data, without a request', async () => {
   await titles.load(harbour);
   expect([titles.of(harbour).name, get.mock.calls.length]).toEqual(['The Harbour', 1]);
 });
+
+it('shows a title that TMDB has only now under its new name once its tiles have gone, and on its page at once', async () => {
+  let isKnown = false;
+  const river = { id: 3, name: 'The River', first_air_date: '2026-01-01', poster_path: '/p.jpg' };
+  const get = vi.fn(async (path: string): Promise<Row> => {
+    if (path === '/search/tv') return { results: isKnown ? [river] : [] };
+    if (isKnown) return river;
+    throw new TmdbHttpError(404);
+  });
+  const { titles } = start(get);
+  const unknown = [listed(3, 'Le Fleuve'), listed(null, 'Le Fleuve (2026)', 2026)];
+  for (const title of unknown) await titles.load(title);
+  isKnown = true;
+  vi.setSystemTime(Date.now() + 4 * 86_400_000);
+  for (const title of unknown) {
+    const leave = titles.noteOnScreen(title, titles.of(title).name);
+    const drawn = titles.of(title);
+    expect(drawn).toMatchObject({ name: 'Le Fleuve', posterUrl: 'http://list.example/a.jpg' });
+    await titles.load(title);
+    expect([titles.of(title), titles.isOutdated(title)]).toEqual([drawn, true]);
+    expect(titles.of(title, 'w342', true)).toMatchObject({ name: 'The River' });
+    leave();
+    expect(titles.of(title).name).toBe('The River');
+  }
+  // What has not changed wakes no other tile.
+  const leave = titles.noteOnScreen(unknown[0]!, 'The River');
+  titles.learn([{ kind: 'series', tmdbId: 3, title: 'The River', year: 2026, posterUrl: '/p.jpg' }]);
+  await vi.runAllTimersAsync();
+  const { revision } = titles;
+  leave();
+  expect(titles.revision).toBe(revision);
+});

@@ -108,6 +108,12 @@ export class ShownTitles extends ChangeNotifier {
   readonly #drawn = new Map<string, number>();
   /** What has been replaced while its title was drawn. It stays until the title has left the screen. */
   readonly #former = new Map<string, KnownFacts>();
+  /**
+   * How often each title that TMDB is known to lack is drawn at the moment, by `identityKeyOf`. If it is found all the
+   * same, its id waits in `#foundLate` until the title has left the screen.
+   */
+  readonly #drawnUnknown = new Map<string, number>();
+  readonly #foundLate = new Set<string>();
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
   #loading: Promise<void> | null = null;
@@ -145,11 +151,11 @@ export class ShownTitles extends ChangeNotifier {
 
   /**
    * What is known now. Components call `useShownTitle`, so that a name does not
-   * change in front of the viewer.
+   * change in front of the viewer. The page of a title does not wait for its tiles to get a first name from TMDB.
    */
-  of(title: NamedTitle, posterSize: TmdbImageSize = 'w342'): ShownTitle {
+  of(title: NamedTitle, posterSize: TmdbImageSize = 'w342', isPage = false): ShownTitle {
     const { artworkUrls } = this.options;
-    const { isIdentified, name: known, poster, backdrop } = this.#find(title);
+    const { isIdentified, name: known, poster, backdrop } = this.#find(title, isPage);
     const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
     return {
       name: withBoundMarks(name ? name + this.#distinctionOf(title, name) : ownNameOf(title)),
@@ -181,11 +187,15 @@ export class ShownTitles extends ChangeNotifier {
   noteOnScreen(title: NamedTitle, name: string) {
     const key = this.keyOnScreen(title);
     this.#onScreen.set(key, [...(this.#onScreen.get(key) ?? []), name]);
-    const tmdbId = this.tmdbIdOf(title);
+    const tmdbId = this.drawnIdOf(title);
     const drawn = tmdbId && this.#keyOf(title.kind, tmdbId);
-    if (drawn) this.#drawn.set(drawn, (this.#drawn.get(drawn) ?? 0) + 1);
+    if (drawn) addOne(this.#drawn, drawn);
+    const unknown = !tmdbId && this.identities.isSettled(title) ? identityKeyOf(title) : null;
+    if (unknown) addOne(this.#drawnUnknown, unknown);
     return () => {
-      if (drawn) this.#left(drawn);
+      if (drawn && takeOne(this.#drawn, drawn) && this.#former.delete(drawn)) this.notifyListeners();
+      if (unknown && takeOne(this.#drawnUnknown, unknown) && this.#foundLate.delete(unknown))
+        this.notifyListeners();
       const names = [...this.#onScreen.get(key)!];
       names.splice(names.lastIndexOf(name), 1);
       if (names.length > 0) this.#onScreen.set(key, names);
@@ -245,6 +255,22 @@ export class ShownTitles extends ChangeNotifier {
     return title.tmdbId || this.identities.get(title);
   }
 
+  /** The same without an id that waits until the title has left the screen. */
+  drawnIdOf(title: NamedTitle) {
+    return this.#isFoundLate(title) ? null : this.tmdbIdOf(title);
+  }
+
+  #isFoundLate(title: NamedTitle) {
+    const key = !title.tmdbId && this.#foundLate.size > 0 && identityKeyOf(title);
+    return key ? this.#foundLate.has(key) : false;
+  }
+
+  /** Call it before the title gets an id. */
+  #keepUnknown(title: NamedTitle) {
+    const key = identityKeyOf(title);
+    if (key && this.#drawnUnknown.has(key) && !this.identities.get(title)) this.#foundLate.add(key);
+  }
+
   /** Reads what earlier runs have found out. Call it again after a change of language. */
   async warmUp() {
     await this.#loadSaved();
@@ -297,23 +323,24 @@ export class ShownTitles extends ChangeNotifier {
     const key = tmdbId && this.#keyOf(kind, tmdbId, language);
     const saved = key && this.#names.get(key);
     if (!saved || !title) return false;
-    this.#keepFormer(kind, tmdbId, language);
-    let isReplaced = saved.n !== title;
-    if (isReplaced) this.#names.set(key, { n: title, y: year ?? saved.y });
-    else this.#names.renew(key);
-    const pictures = [
-      [this.#posters, key, posterUrl],
-      [this.#backdrops, contentKey(kind, tmdbId), backdropUrl],
-    ] as const;
-    for (const [map, at, address] of pictures) {
+    const isRenamed = saved.n !== title;
+    const pictures = (
+      [
+        [this.#posters, key, posterUrl],
+        [this.#backdrops, contentKey(kind, tmdbId), backdropUrl],
+      ] as const
+    ).map(([map, at, address]) => {
       const path = address ? this.#tmdbFile(address) : '';
       const former = map.get(at);
-      if (path === former) map.renew(at);
-      else if (path && former !== undefined) {
-        map.set(at, path);
-        isReplaced = true;
-      }
-    }
+      return { map, at, path, isSame: path === former, isReplaced: path && (former ?? path) !== path };
+    });
+    const isReplaced = isRenamed || pictures.some((picture) => picture.isReplaced);
+    if (isReplaced) this.#keepFormer(kind, tmdbId, language);
+    if (isRenamed) this.#names.set(key, { n: title, y: year ?? saved.y });
+    else this.#names.renew(key);
+    for (const picture of pictures)
+      if (picture.isSame) picture.map.renew(picture.at);
+      else if (picture.path && picture.isReplaced) picture.map.set(picture.at, picture.path);
     return isReplaced;
   }
 
@@ -325,17 +352,10 @@ export class ShownTitles extends ChangeNotifier {
     if (isWhole && this.#drawn.has(key)) this.#former.set(key, facts);
   }
 
-  #left(key: string) {
-    const times = this.#drawn.get(key)! - 1;
-    if (times > 0) return void this.#drawn.set(key, times);
-    this.#drawn.delete(key);
-    if (this.#former.delete(key)) this.notifyListeners();
-  }
-
   /** Whether newer facts of the title wait until it has left the screen. */
   isOutdated(title: NamedTitle) {
     const tmdbId = this.tmdbIdOf(title);
-    return tmdbId !== null && this.#former.has(this.#keyOf(title.kind, tmdbId));
+    return this.#isFoundLate(title) || (tmdbId !== null && this.#former.has(this.#keyOf(title.kind, tmdbId)));
   }
 
   /** Takes in the details of a title that somebody else has requested. */
@@ -360,7 +380,13 @@ export class ShownTitles extends ChangeNotifier {
   identify(titles: readonly NamedTitle[], source?: IdSource) {
     if (!this.#isLoaded) return void this.#loadSaved().then(() => this.identify(titles, source));
     const { revision } = this.identities;
-    for (const title of titles) if (title.tmdbId) this.identities.set(title, title.tmdbId, source);
+    for (const title of titles) {
+      if (!title.tmdbId) continue;
+      // The viewer has seen the name on the title's page, so its tile follows.
+      if (source === 'details') this.#foundLate.delete(identityKeyOf(title) ?? '');
+      else this.#keepUnknown({ ...title, tmdbId: null });
+      this.identities.set(title, title.tmdbId, source);
+    }
     if (this.identities.revision !== revision) this.notifyListeners();
   }
 
@@ -410,9 +436,10 @@ export class ShownTitles extends ChangeNotifier {
     return saved || (this.#learned.get(this.#keyOf(kind, tmdbId))?.backdropUrl ?? saved);
   }
 
-  #factsOf(kind: TitleKind, tmdbId: number, language = this.language): KnownFacts {
+  #factsOf(kind: TitleKind, tmdbId: number, language = this.language, isPage = false): KnownFacts {
     const key = this.#keyOf(kind, tmdbId, language);
-    const former = this.#former.get(key);
+    const replaced = this.#former.get(key);
+    const former = isPage && !replaced?.name ? undefined : replaced;
     const backdrop = former?.backdrop ?? this.#backdropOf(kind, tmdbId);
     if (former) return { ...former, backdrop };
     const [saved, learned] = [this.#names.get(key), this.#learned.get(key)];
@@ -424,10 +451,10 @@ export class ShownTitles extends ChangeNotifier {
     };
   }
 
-  #find(title: NamedTitle): { isIdentified: boolean } & Partial<KnownFacts> {
-    const tmdbId = this.tmdbIdOf(title);
+  #find(title: NamedTitle, isPage = false): { isIdentified: boolean } & Partial<KnownFacts> {
+    const tmdbId = isPage ? this.tmdbIdOf(title) : this.drawnIdOf(title);
     if (!tmdbId) return { isIdentified: false };
-    const facts = this.#factsOf(title.kind, tmdbId);
+    const facts = this.#factsOf(title.kind, tmdbId, this.language, isPage);
     const { name, year } = facts;
     if (title.listedName !== undefined && name) {
       // Providers give titles wrong ids. The year of a season is not the series'.
@@ -488,22 +515,39 @@ export class ShownTitles extends ChangeNotifier {
     );
     // Without a year, a result of another name proves too little.
     const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.film.id);
-    if (row) this.#save({ kind: title.kind, tmdbId: row.id }, row, language);
+    if (row) {
+      this.#keepUnknown(title);
+      this.#save({ kind: title.kind, tmdbId: row.id }, row, language);
+    }
     this.identities.set(title, row ? row.id : null, found?.isGuess ? 'guess' : 'search');
   }
 
   #save({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {
     const key = this.#keyOf(kind, tmdbId, language);
-    this.#keepFormer(kind, tmdbId, language);
-    this.#names.set(key, { n: titleOf(details) ?? '', y: yearOf(releaseDateOf(details)) ?? undefined });
-    this.#posters.set(key, textOf(details.poster_path) ?? '');
-    this.#backdrops.set(contentKey(kind, tmdbId), textOf(details.backdrop_path) ?? '');
+    const name = titleOf(details) ?? '';
+    const [poster, backdrop] = [details.poster_path, details.backdrop_path].map((path) => textOf(path) ?? '');
+    const facts = this.#factsOf(kind, tmdbId, language);
+    const isNewBackdrop = backdrop !== (facts.backdrop ?? backdrop);
+    if (name !== facts.name || poster !== facts.poster || isNewBackdrop)
+      this.#keepFormer(kind, tmdbId, language);
+    this.#names.set(key, { n: name, y: yearOf(releaseDateOf(details)) ?? undefined });
+    this.#posters.set(key, poster!);
+    this.#backdrops.set(contentKey(kind, tmdbId), backdrop!);
     this.notifyListeners();
   }
 
   #keyOf(kind: TitleKind, tmdbId: number, language = this.language) {
     return `${contentKey(kind, tmdbId)}:${language}`;
   }
+}
+
+const addOne = (counts: Map<string, number>, key: string) => counts.set(key, (counts.get(key) ?? 0) + 1);
+/** Returns whether that was the last one. */
+function takeOne(counts: Map<string, number>, key: string) {
+  const left = counts.get(key)! - 1;
+  if (left > 0) counts.set(key, left);
+  else counts.delete(key);
+  return left === 0;
 }
 
 /** Film data names the picture that fits the place where it lists a title. A playlist may name any. */

@@ -60,7 +60,7 @@ export function useShownTitle(
     name: (isPage && shownTitles.nameOnScreen(key)) || null,
     finalId: null,
   }));
-  const known = shownTitles.of(title, posterSize);
+  const known = shownTitles.of(title, posterSize, isPage);
   const kept: Drawn = drawn.key === drawnKey ? drawn : { name: null, finalId: null };
   const isReady = kept.name === null ? hasWaited : isFound && kept.finalId !== tmdbId;
   const name = isReady ? known.name : kept.name;
@@ -131,7 +131,7 @@ function useLookup(
 function useNameOnScreen(title: NamedTitle | null, name: string | null | undefined) {
   const { shownTitles } = useMetadata();
   const key = title && shownTitles.keyOnScreen(title);
-  const tmdbId = title && shownTitles.tmdbIdOf(title);
+  const tmdbId = title && shownTitles.drawnIdOf(title);
   const note = useEffectEvent((shown: string) => shownTitles.noteOnScreen(title!, shown));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the title counts as another one once its id is known
   useEffect(() => (key && name ? note(name) : undefined), [key, name, tmdbId]);
