@@ -89,6 +89,27 @@ it('names a film once that the wish is called like, also where the list has no T
   ]);
 });
 
+it('leads with the first pick that has a picture, and says when the playlist names no genres', async () => {
+  const { services, weather } = await renderSignedIn();
+  const named = (title: string, imageUrl?: string) => pickOf({ title, tmdbId: undefined, imageUrl });
+  const items = [named('One'), named('Two', 'http://p/gone'), named('Three', 'http://p/3'), named('Four')];
+  weather.on('/mood-pick', {
+    body: JSON.stringify({ success: true, data: { items, isUnsorted: true } }),
+  });
+  vi.spyOn(services.platform, 'prepareImage').mockImplementation(async (address) =>
+    address.includes('gone') ? null : address,
+  );
+  void openMoodResults(services, 'something funny for the whole family', services.device);
+  await screen.findByText(/names no genres/);
+  const cards = screen.getAllByRole('button', { name: /Movie|2020/ });
+  expect(cards.map(({ textContent }) => /One|Two|Three|Four/.exec(textContent!)?.[0])).toEqual([
+    'Three',
+    'One',
+    'Two',
+    'Four',
+  ]);
+});
+
 it('leads from a mood through the quiz to its picks, and from there to a typed wish', async () => {
   const { services, weather } = await renderSignedIn();
   weather.on('/mood-pick', answerWith(pickOf({})));
@@ -129,7 +150,7 @@ it('leads from a mood through the quiz to its picks, and from there to a typed w
   fireEvent.keyDown(field, { key: 'Enter' });
   fireEvent.change(field, { target: { value: ' something  funny ' } });
   fireEvent.keyDown(field, { key: 'Enter' });
-  await screen.findByText('Far Away');
+  await screen.findByRole('button', { name: /^Far Away/ });
   expect(requests().slice(1)).toMatchObject([{ mood: 'free_text', prompt: 'something  funny' }]);
 });
 

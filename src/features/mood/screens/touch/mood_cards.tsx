@@ -39,14 +39,11 @@ const Card = ({
 export const HERO_POSTER = { width: 260, height: 390 };
 export const LIST_POSTER = { width: 80, height: 120 };
 
+/** Without a picture it shows the name, which stands beside it anyway. */
 const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
-  <TitlePicture
-    title={lookOf(pick)}
-    frame="upright"
-    width={width}
-    height={width * 1.5}
-    className={styles.poster}
-  />
+  <span className={styles.poster} aria-hidden>
+    <TitlePicture title={lookOf(pick)} frame="upright" width={width} height={width * 1.5} />
+  </span>
 );
 
 export const MoodListCard = (props: CardProps) => (

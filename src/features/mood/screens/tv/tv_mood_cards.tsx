@@ -100,12 +100,14 @@ export function TvMoodPickCard({
           <TvFocusFrame>
             <div className={styles.pick}>
               {form && (
-                <TvTitlePicture
-                  title={lookOf(pick)}
-                  frame={form}
-                  width={PICK_WIDTHS[form]}
-                  height={PICK_HEIGHT}
-                />
+                <span aria-hidden>
+                  <TvTitlePicture
+                    title={lookOf(pick)}
+                    frame={form}
+                    width={PICK_WIDTHS[form]}
+                    height={PICK_HEIGHT}
+                  />
+                </span>
               )}
               <div className={styles.about}>
                 {(inPlaylist || catalogueMatcher.availability(pick) === 'missing') && (
