@@ -11,12 +11,17 @@ export async function loadWatchPage(page: Page) {
 }
 
 /** `mac`: the playlist is that of a set-top box. */
-export async function signInToWatch(page: Page, host: HostProcess, name: string, mac?: string) {
+export async function signInToWatch(
+  page: Page,
+  host: HostProcess,
+  name: string,
+  { viewer = 'demo', mac }: { viewer?: string; mac?: string } = {},
+) {
   const email = `${name}@example.org`;
   const body = JSON.stringify({ email, password: PASSWORD });
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body });
   await loadWatchPage(page);
-  await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, 'demo', mac] as const);
+  await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, viewer, mac] as const);
 }
 
 /** Reads a property from libmpv itself. */

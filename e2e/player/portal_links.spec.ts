@@ -42,7 +42,7 @@ test('films and episodes of a portal that honours only its newest link play on a
   const control = (method: string, path: string, body?: object) =>
     fetch(`${host.services}/weather${path}`, { method, ...(body && { body: JSON.stringify(body) }) });
   await control('PATCH', '/troubles', { hasOneLinkPerBox: true });
-  await signInToWatch(page, host, 'boxer', BOX);
+  await signInToWatch(page, host, 'boxer', { mac: BOX });
 
   await page.evaluate(async () => {
     const { launcher, series } = watch.services;

@@ -13,6 +13,7 @@ import { useFeatureHint } from '#features/engagement';
 import { FocusArea } from '#kit/focus/focus_area.tsx';
 import { consume } from '#kit/focus/remote_keys.ts';
 import { RouteContext, useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import { playerRoute } from '#kit/navigation/routes.tsx';
 import { PlayerStallPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlayerServices } from '../player_services.ts';
@@ -51,6 +52,14 @@ function OpenPage({ page }: { page: PlayerScreenState }) {
   // A page that is closing is covered by none.
   const isBelow = useNotifier(navigator, (n) => n.routes.includes(route) && !n.isPageOnTop(route));
   useLayoutEffect(() => page.parts.otherPages.follow(isBelow), [page, isBelow]);
+  // While this one fades out, the next player may need its connection, which can be the only one.
+  const isReplaced = useNotifier(
+    navigator,
+    (n) => !n.routes.includes(route) && n.currentPage.style === playerRoute,
+  );
+  useLayoutEffect(() => {
+    if (isReplaced) page.engine.stop();
+  }, [page, isReplaced]);
   const root = useRef<HTMLDivElement>(null);
   useBackInterceptor(() => {
     if (isTvDevice) return handleTvPlayerBack(page);

@@ -55,6 +55,28 @@ async function watchLive(playing = 1, count = 3) {
 }
 
 describe('the controls', () => {
+  it('stay on a film that rests after another page, until it plays or the viewer hides them', async () => {
+    const { page, players, controls } = await watch();
+    players.tellPlaying();
+    const comeBack = async () => {
+      page.parts.otherPages.follow(true);
+      players.tell({ kind: 'playing', value: false });
+      await wait(5000);
+      expect(controls.view.isShown).toBe(false);
+      page.parts.otherPages.follow(false);
+      await wait(20_000);
+      expect(controls.view.isShown).toBe(true);
+    };
+    await comeBack();
+    players.tell({ kind: 'playing', value: true });
+    await wait(4000);
+    await comeBack();
+    controls.toggleControls();
+    controls.toggleControls();
+    await wait(4000);
+    expect(controls.view.isShown).toBe(false);
+  });
+
   it('go after 4 s without a touch, and stay while something needs them', async () => {
     const { controls } = await watch();
     await wait(3900);

@@ -45,6 +45,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
   };
   #holds = 0;
   #isZapHeld = false;
+  #awaitsPlay = false;
   #speedBefore = 1;
   readonly #timers: PurposeTimers;
 
@@ -76,11 +77,17 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
       wasWaiting = isWaiting;
       if (hasEnded) this.nudge();
     });
+    const stopAwaiting = page.listen(page.engine.playing, (isPlaying) => {
+      if (!isPlaying || !this.#awaitsPlay) return;
+      this.#awaitsPlay = false;
+      this.nudge();
+    });
     const detachXRay = this.xray.attach();
     this.showControls();
     return () => {
       if (page.controls === this) page.controls = null;
       stopListening();
+      stopAwaiting();
       this.jumps.detach();
       detachXRay();
       this.endBoost();
@@ -92,7 +99,12 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     this.#show({ isShown: true });
     this.#hideLater();
   }
+  awaitPlay() {
+    this.#awaitsPlay = true;
+    this.showControls();
+  }
   hideControls() {
+    this.#awaitsPlay = false;
     this.#timers.stop('hide');
     this.#show({ isShown: false });
   }
@@ -233,7 +245,9 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
   seekByTaps: TouchActions['seekByTaps'] = (side) => this.jumps.byTaps(side);
 
   #hideLater() {
-    this.#timers.after('hide', HIDE_MS, () => this.#holds === 0 && this.hideControls());
+    this.#timers.after('hide', HIDE_MS, () => {
+      if (this.#holds === 0 && !this.#awaitsPlay) this.hideControls();
+    });
   }
 
   #neighbour(step: 1 | -1) {

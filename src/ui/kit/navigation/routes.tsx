@@ -51,12 +51,15 @@ export const playerRoute: RouteStyle = {
 };
 
 function PlayerRouteTransition({ style, onEntered, children }: RouteFrameProps) {
-  const { isTvDevice } = useKit().device;
+  const { device, navigator } = useKit();
+  const { isTvDevice } = device;
   const isPresent = useIsPresent();
   const blackAfterMs = style.exitMs * 0.6;
   useEffect(() => {
     if (isPresent) return;
     const restore = () => {
+      // The screen belongs to the player that has taken this one's place.
+      if (navigator.currentPage.style === playerRoute) return;
       if (!isTvDevice) allowAllOrientations();
       enableEdgeToEdge();
     };
@@ -70,7 +73,7 @@ function PlayerRouteTransition({ style, onEntered, children }: RouteFrameProps) 
       clearTimeout(timer);
       restore();
     };
-  }, [isPresent, isTvDevice, blackAfterMs]);
+  }, [isPresent, isTvDevice, navigator, blackAfterMs]);
   return (
     <motion.div
       className={styles.black}

@@ -160,6 +160,19 @@ it('hides the bar while the film waits for data', async () => {
   expect(remote.view.isShown).toBe(false);
 });
 
+it('keeps the bar on a film that rests after another page, until it plays', async () => {
+  const { page, remote, players } = await watching();
+  page.parts.otherPages.follow(true);
+  players.tell({ kind: 'playing', value: false });
+  await wait(1000);
+  page.parts.otherPages.follow(false);
+  await wait(20_000);
+  expect(remote.view).toMatchObject({ isShown: true, isCastStripOpen: false });
+  players.tell({ kind: 'playing', value: true });
+  await wait(5000);
+  expect(remote.view.isShown).toBe(false);
+});
+
 it('opens the cast list on the first pause after another stream has opened', async () => {
   const { page, remote, players } = await watching();
   page.show({ isLoading: true });

@@ -42,6 +42,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
   #lastKeyMs = Number.NEGATIVE_INFINITY;
   #hasPlayed = false;
   #wasBlocked = false;
+  #awaitsPlay = false;
   readonly #timers: PurposeTimers;
 
   constructor(readonly page: PlayerScreenState) {
@@ -86,6 +87,11 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.seeking.cancelScrub();
     this.#show({ isShown: true, panel: null, isCastStripOpen: false });
     this.#hideLater();
+  }
+
+  awaitPlay() {
+    this.#awaitsPlay = true;
+    this.showControls();
   }
 
   onSkipped() {
@@ -170,6 +176,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     const isToggle = togglesPlayback(this.page, key);
 
     if (key === 'Info' || key === 'ContextMenu') {
+      this.#awaitsPlay = false;
       if (isShown && !isCastStripOpen) this.#show({ isShown: false });
       else this.showControls();
     } else if (panel) {
@@ -221,6 +228,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
   #followPlaying(isPlaying: boolean) {
     this.#timers.stop('castStrip');
     if (isPlaying) {
+      this.#awaitsPlay = false;
       this.#hasPlayed = true;
       this.closeCastStrip();
       if (this.#view.panel === 'xray') this.#show({ panel: null });
@@ -237,7 +245,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
 
   #hideLater() {
     this.#timers.after('hide', HIDE_MS, () => {
-      if (this.#isBlocked) this.#hideLater();
+      if (this.#isBlocked || this.#awaitsPlay) this.#hideLater();
       else this.#show({ isShown: false });
     });
   }
