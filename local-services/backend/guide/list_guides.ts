@@ -226,9 +226,9 @@ class PlaylistGuides {
       await this.#records().putGuide(guide.key, { readAt: Date.now(), channels: {} });
       return;
     }
-    const isRead = await this.#take(body, guide, source, streamIds);
-    if (isRead) this.#missing.delete(guide.key);
-    else noteFailure(this.#missing, guide.key);
+    // Noted first, because the process that reads it may fail as well.
+    noteFailure(this.#missing, guide.key);
+    if (await this.#take(body, guide, source, streamIds)) this.#missing.delete(guide.key);
   }
 
   /** False when the answer was no guide, or an empty one in place of another. */
@@ -264,7 +264,7 @@ class PlaylistGuides {
     for (const [at, channel] of found.channels.entries())
       if (channel && channel.length <= LONGEST_ID) channels[wanted[at]!.id] = channel;
     if (!found.isGuide || !replaces(Object.keys(former).length, Object.keys(channels).length)) return false;
-    const moved = wanted.filter(({ id, shift }) => shift !== 0 && channels[id]);
+    const moved = [...source.channels.values()].filter(({ id, shift }) => shift !== 0 && channels[id]);
     await this.#records().putGuide(key, {
       readAt: Date.now() - (found.isWhole ? 0 : KEPT_MS - PART_KEPT_MS),
       channels,
