@@ -8,8 +8,20 @@ const NO_ERROR = 0;
 const SERVER_FAILURE = 2;
 const NO_SUCH_NAME = 3;
 
-/** `code` is what the name server answers; null for one that stays silent. */
-it.each([
+/** Behind the header, a name of 24 letters under "com", its type and its class. */
+const QUESTION_END = 12 + 30 + 4;
+/** The record that gives the name this address for a minute. */
+const recordOf = (address: number | string) =>
+  Buffer.from(
+    typeof address === 'number'
+      ? []
+      : [0xc0, 12, 0, 1, 0, 1, 0, 0, 0, 60, 0, 4, ...address.split('.').map(Number)],
+  );
+
+/** What the name server answers: an error, or an address for every name. */
+it.each<[string, number | string | null, boolean]>([
+  ['knows every name', '93.184.215.14', true],
+  ['is a router without a line, which answers with its own address', '192.168.1.1', false],
   ['has no such name', NO_SUCH_NAME, true],
   ['has a name without addresses', NO_ERROR, true],
   ['reaches nobody outside', SERVER_FAILURE, false],
@@ -19,8 +31,10 @@ it.each([
   const server = createSocket('udp4', (question, { port, address }) => {
     names.push(question.toString('latin1', 13, 37));
     if (code === null) return;
-    const answer = Buffer.from(question);
-    answer.writeUInt16BE(0x8180 | code, 2);
+    const answer = Buffer.concat([question.subarray(0, QUESTION_END), recordOf(code)]);
+    answer.writeUInt16BE(0x8180 | (typeof code === 'number' ? code : NO_ERROR), 2);
+    answer.writeUInt16BE(typeof code === 'number' ? 0 : 1, 6);
+    answer.writeUInt16BE(0, 10);
     server.send(answer, port, address);
   });
   server.bind(0, '127.0.0.1');

@@ -33,8 +33,10 @@ export async function hasInternetFor(address: string) {
 
 export function isAtHome(address: string) {
   const host = URL.canParse(address) ? new URL(address).hostname.replace(/^\[|\]$/g, '') : '';
-  return isIP(host) !== 0 && homeAddresses.check(host, isIP(host) === 6 ? 'ipv6' : 'ipv4');
+  return isHomeAddress(host);
 }
+const isHomeAddress = (host: string) =>
+  isIP(host) !== 0 && homeAddresses.check(host, isIP(host) === 6 ? 'ipv6' : 'ipv4');
 
 /**
  * Asks the system's name server for a name that nobody has asked for yet. Routers give this machine an address, and
@@ -46,8 +48,9 @@ export async function reachesInternet(servers?: readonly string[]) {
   if (servers) resolver.setServers(servers);
   const timer = setTimeout(() => resolver.cancel(), ANSWER_MS);
   try {
-    await resolver.resolve4(`${randomBytes(12).toString('hex')}.com`);
-    return true;
+    const found = await resolver.resolve4(`${randomBytes(12).toString('hex')}.com`);
+    // While their line is down, some routers answer with their own address, whatever the name.
+    return found.some((address) => !isHomeAddress(address) && !isLoopback(address));
   } catch (error) {
     return NO_SUCH_NAME.includes((error as NodeJS.ErrnoException).code ?? '');
   } finally {

@@ -15,6 +15,7 @@ const addPlaylist = {
     notAPlaylist: 'There is no playlist at this address. The link should look like this: {{example}}',
     notAPlaylistStore:
       'This link leads to an app store or a web site, not to a playlist. Your provider’s link looks like this: {{example}}',
+    notALink: 'This is a file on a device. Korvello needs a link, which begins with “http”.',
     notAPlaylistStream:
       'This link plays a single channel or film. The link to the whole list looks like this: {{example}}',
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
@@ -59,6 +60,7 @@ const addPlaylist = {
   findingOut: 'Finding out why…',
   add: 'Add playlist',
   tryHttp: 'Try without encryption (http)',
+  tryHttps: 'Try with encryption (https)',
   linkXtreamFilled: 'Link found: server, user name and password are filled in.',
   linkM3uFilled: 'Link found and filled in.',
   linkMacFilled: 'Link found: portal address and MAC address are filled in.',

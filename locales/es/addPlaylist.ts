@@ -15,6 +15,7 @@ export default {
     notAPlaylist: 'En esta dirección no hay ninguna playlist. El enlace debería ser así: {{example}}',
     notAPlaylistStore:
       'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una playlist. El enlace de tu proveedor es así: {{example}}',
+    notALink: 'Esto es un archivo de un dispositivo. Korvello necesita un enlace, que empieza por «http».',
     notAPlaylistStream:
       'Este enlace solo reproduce un canal o una película. El de la playlist completa es así: {{example}}',
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
@@ -60,6 +61,7 @@ export default {
   findingOut: 'Buscando la causa…',
   add: 'Añadir la playlist',
   tryHttp: 'Probar sin cifrado (http)',
+  tryHttps: 'Probar con cifrado (https)',
   linkXtreamFilled: 'Enlace encontrado: servidor, usuario y contraseña rellenados.',
   linkM3uFilled: 'Enlace encontrado y rellenado.',
   linkMacFilled: 'Enlace encontrado: dirección del portal y dirección MAC rellenadas.',

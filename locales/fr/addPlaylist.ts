@@ -16,6 +16,7 @@ export default {
     notAPlaylist: 'Il n’y a pas de playlist à cette adresse. Le lien devrait ressembler à ceci : {{example}}',
     notAPlaylistStore:
       'Ce lien mène à une boutique d’applications ou à un site web, pas à une playlist. Le lien de votre fournisseur ressemble à ceci : {{example}}',
+    notALink: 'Ceci est un fichier sur un appareil. Korvello a besoin d’un lien, qui commence par « http ».',
     notAPlaylistStream:
       'Ce lien ne contient qu’une seule chaîne ou un seul film. Celui de la playlist entière ressemble à ceci : {{example}}',
     notAServer:
@@ -63,6 +64,7 @@ export default {
   findingOut: 'Recherche de la cause…',
   add: 'Ajouter la playlist',
   tryHttp: 'Essayer sans chiffrement (http)',
+  tryHttps: 'Essayer avec chiffrement (https)',
   linkXtreamFilled: 'Lien trouvé : serveur, identifiant et mot de passe sont remplis.',
   linkM3uFilled: 'Lien trouvé et rempli.',
   linkMacFilled: 'Lien trouvé : l’adresse du portail et l’adresse MAC sont remplies.',

@@ -15,6 +15,7 @@ export default {
     notAPlaylist: 'Neste endereço não há nenhuma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicações ou a um site, não a uma playlist. O link do seu fornecedor é assim: {{example}}',
+    notALink: 'Isto é um ficheiro num dispositivo. O Korvello precisa de um link, que começa por “http”.',
     notAPlaylistStream:
       'Este link reproduz apenas um canal ou filme. O da playlist completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
@@ -60,6 +61,7 @@ export default {
   findingOut: 'A procurar o motivo…',
   add: 'Adicionar a playlist',
   tryHttp: 'Tentar sem encriptação (http)',
+  tryHttps: 'Tentar com encriptação (https)',
   linkXtreamFilled: 'Link encontrado: servidor, utilizador e palavra-passe preenchidos.',
   linkM3uFilled: 'Link encontrado e preenchido.',
   linkMacFilled: 'Link encontrado: endereço do portal e endereço MAC preenchidos.',

@@ -19,16 +19,16 @@ export type AddingState =
       kind: 'idle';
       error: string | null;
       isFindingOut: boolean;
-      /** Offered where only the secure connection fails. */
-      httpDraft: PlaylistDraft | null;
+      /** The same playlist with encryption, or without it, where that may work. */
+      otherDraft: PlaylistDraft | null;
     }
   | { kind: 'checking' }
   | { kind: 'added' };
 
 const idle = (
   error: string | null = null,
-  { isFindingOut = false, httpDraft = null as PlaylistDraft | null } = {},
-): AddingState => ({ kind: 'idle', error, isFindingOut, httpDraft });
+  { isFindingOut = false, otherDraft = null as PlaylistDraft | null } = {},
+): AddingState => ({ kind: 'idle', error, isFindingOut, otherDraft });
 
 /**
  * Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. The next
@@ -79,7 +79,7 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void, { isSte
     if (attempt.isCurrent)
       setState((now) =>
         now.kind === 'idle' && now.error === error
-          ? idle(diagnosis?.error ?? error, { httpDraft: diagnosis?.httpDraft ?? null })
+          ? idle(diagnosis?.error ?? error, { otherDraft: diagnosis?.otherDraft ?? null })
           : now,
       );
   };

@@ -1,5 +1,6 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
+import { isFile } from './diagnosis/precheck_link.ts';
 import type { PlaylistType } from './playlist.ts';
 import { LOGIN_FIELDS, type LoginField, PLAYLIST_KINDS } from './playlist_kinds.ts';
 import { parseXtreamLink } from './playlist_links.ts';
@@ -64,9 +65,11 @@ export function draftFaults({ type, link, ...login }: PlaylistDraft): DraftFault
   return {
     link: !address
       ? 'validation.urlRequired'
-      : parseAddress(address)
-        ? undefined
-        : 'validation.invalidUrlFormat',
+      : isFile(link)
+        ? 'addPlaylist.diagnosis.notALink'
+        : parseAddress(address)
+          ? undefined
+          : 'validation.invalidUrlFormat',
     ...Object.fromEntries(PLAYLIST_KINDS[type].login.map((name) => [name, LOGIN_FAULTS[name](login[name])])),
   };
 }

@@ -42,8 +42,8 @@ export interface AddFinding {
 export interface AddDiagnosis {
   readonly error: string | null;
   readonly errorCode: string;
-  /** The same playlist without a secure connection, where that is what fails. */
-  readonly httpDraft: PlaylistDraft | null;
+  /** The same playlist without encryption, where that is what fails, or with it, where only that works. */
+  readonly otherDraft: PlaylistDraft | null;
 }
 
 export type AddOutcome =
@@ -139,11 +139,11 @@ export class PlaylistAdder {
     const ended =
       expiresAt && localizedDiagnosisMessage(texts, { kind: 'expired', type: wanted.type, expiresAt });
     const diagnosis = this.#diagnose(wanted, check, errorCode, probe).then(
-      (result) =>
+      async (result) =>
         result && {
           error: localizedDiagnosisMessage(texts, result),
           errorCode: diagnosisSummary(result),
-          httpDraft: result.kind === 'untrusted' ? withoutEncryption(draft) : null,
+          otherDraft: await this.#findOther(draft, wanted, result),
         },
     );
     return { kind: 'refused', error: ended || error, errorCode, diagnosis };
@@ -278,6 +278,18 @@ export class PlaylistAdder {
     return result;
   }
 
+  async #findOther(draft: PlaylistDraft, wanted: NewPlaylist, { kind, code = '' }: LinkDiagnosisResult) {
+    if (kind === 'untrusted') return withScheme(draft, 'https', 'http');
+    const isSilent = kind === 'unreachable' && !code.startsWith('http_');
+    const secure = isSilent && wanted.type !== 'macPortal' && withScheme(draft, 'http', 'https');
+    if (!secure) return null;
+    const { type, username, password } = wanted;
+    const login = { username: username ?? '', password: password ?? '' };
+    const url = wanted.url.replace(/^http:/i, 'https:');
+    const found = await this.options.diagnosis.diagnose({ type, url, ...login });
+    return found.kind === 'ok_on_device' ? secure : null;
+  }
+
   #report(result: LinkDiagnosisResult) {
     this.findings.add({ action: 'diagnosis', detail: diagnosisSummary(result) });
     if (result.type === 'm3u' && result.deviceProbe)
@@ -292,10 +304,13 @@ const refusedFor = (error: string, errorCode: string): AddOutcome => ({
   diagnosis: Promise.resolve(null),
 });
 
-/** Null unless the viewer typed an address with https. */
-function withoutEncryption(draft: PlaylistDraft): PlaylistDraft | null {
-  const link = draft.link.trim();
-  return /^https:/i.test(link) ? { ...draft, link: link.replace(/^https/i, 'http') } : null;
+/** Null unless the address begins with the first of them. */
+function withScheme(draft: PlaylistDraft, from: string, to: string): PlaylistDraft | null {
+  const link = normalizeUrl(draft.link);
+  const start = `${from}://`;
+  return link.toLowerCase().startsWith(start)
+    ? { ...draft, link: `${to}://${link.slice(start.length)}` }
+    : null;
 }
 
 function checkSummary({ ok, m3uFallbackUrl, errorCode }: XtreamAccountCheck) {

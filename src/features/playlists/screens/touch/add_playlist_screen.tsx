@@ -47,7 +47,7 @@ export function AddPlaylistScreen({
     firstType: setUp ? 'm3u' : RECOMMENDED,
     report: setUp?.report,
   });
-  const httpDraft = state.kind === 'idle' ? state.httpDraft : null;
+  const otherDraft = state.kind === 'idle' ? state.otherDraft : null;
   const { playlistAdder } = usePlaylists();
   // Still offered while the demo itself is being added.
   const [demo] = useState(() => playlistAdder.demo);
@@ -55,6 +55,7 @@ export function AddPlaylistScreen({
   const keyboard = useKeyboardInset();
   useBackInterceptor(() => true, isBusy);
 
+  const focusLink = () => form.current?.querySelector('input')?.focus();
   const openFeedback = () => {
     setUp?.report('feedback_open');
     void showAddFailedFeedbackSheet(screen, { source: setUp ? 'onboarding' : 'add_playlist', stats });
@@ -79,7 +80,10 @@ export function AddPlaylistScreen({
       )}
       <main>
         {setUp?.heading ?? <p className={styles.intro}>{t('addPlaylist.intro')}</p>}
-        <PastePlaylistLinkCard onPaste={isBusy ? undefined : () => void paste()} infoText={info && t(info)} />
+        <PastePlaylistLinkCard
+          onPaste={isBusy ? undefined : () => void paste(focusLink)}
+          infoText={info && t(info)}
+        />
         <div className={styles.type} inert={isBusy}>
           <SegmentedControl
             options={TYPES}
@@ -126,13 +130,13 @@ export function AddPlaylistScreen({
             {t('addPlaylist.findingOut')}
           </p>
         )}
-        {httpDraft && (
+        {otherDraft && (
           <ActionButton
             variant="text"
-            label={t('addPlaylist.tryHttp')}
+            label={t(otherDraft.link.startsWith('https') ? 'addPlaylist.tryHttps' : 'addPlaylist.tryHttp')}
             onPress={() => {
-              setDraft(httpDraft);
-              void add(httpDraft);
+              setDraft(otherDraft);
+              void add(otherDraft);
             }}
           />
         )}

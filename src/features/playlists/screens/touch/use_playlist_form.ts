@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -67,13 +66,12 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
     report?.('paste', type);
     return true;
   };
-  const paste = async () => {
-    // Without clipboard permission the viewer can still paste into the field.
-    const text = await platform.surroundings.readClipboard().catch((error) => {
-      ignoreExpectedFailure(error);
-      return '';
-    });
-    if (!screen.isMounted() || fillIn(text)) return;
+  /** `pasteByHand` is called when the browser, or the viewer whom it asks, refuses to tell what was copied. */
+  const paste = async (pasteByHand: () => void) => {
+    const text = await platform.surroundings.readClipboard().catch(() => null);
+    if (!screen.isMounted()) return;
+    if (text === null) return pasteByHand();
+    if (fillIn(text)) return;
     setInfo(null);
     showError(t('addPlaylist.pasteEmpty'));
   };

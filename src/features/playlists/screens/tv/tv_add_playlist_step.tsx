@@ -88,7 +88,7 @@ export function TvAddPlaylistStep({
   }, [fromPhone, isBusy]);
 
   const error = state.kind === 'idle' && state.error;
-  const httpDraft = state.kind === 'idle' ? state.httpDraft : null;
+  const otherDraft = state.kind === 'idle' ? state.otherDraft : null;
   // The message moves the focused button down, in Arabic out of the page.
   useLayoutEffect(() => {
     const { element } = submitButton;
@@ -189,14 +189,14 @@ export function TvAddPlaylistStep({
             busy={isBusy}
             onPressed={submit}
           />
-          {httpDraft && (
+          {otherDraft && (
             <TvSecondaryButton
-              label={t('addPlaylist.tryHttp')}
+              label={t(otherDraft.link.startsWith('https') ? 'addPlaylist.tryHttps' : 'addPlaylist.tryHttp')}
               onPressed={() => {
                 // This button disappears.
                 submitButton.requestFocus();
-                setDraft(httpDraft);
-                void add(httpDraft);
+                setDraft(otherDraft);
+                void add(otherDraft);
               }}
             />
           )}
@@ -206,7 +206,7 @@ export function TvAddPlaylistStep({
               onPressed={isBusy ? undefined : setUp.onSkip}
             />
           )}
-          {setUp && stats.failures > 0 && !httpDraft && (
+          {setUp && stats.failures > 0 && !otherDraft && (
             <TvSecondaryButton
               label={t('feedback.addFailed.tvButton')}
               onPressed={isBusy ? undefined : openFeedback}

@@ -17,6 +17,7 @@ export function localizedDiagnosisMessage(
     case 'not_a_playlist':
       if (code === 'no_entries') return t('addPlaylist.diagnosis.emptyPlaylist');
       if (code === 'stream') return t('addPlaylist.diagnosis.notAPlaylistStream', { example });
+      if (code === 'file') return t('addPlaylist.diagnosis.notALink');
       if (code === 'store') return t('addPlaylist.diagnosis.notAPlaylistStore', { example });
       if (['scheme', 'no_host', 'malformed'].includes(code))
         return t('addPlaylist.diagnosis.malformedLink', { example });

@@ -22,11 +22,15 @@ const STORE_HOSTS = [
   'whatsapp.com',
 ];
 
+/** "/home/anna/list.m3u", "C:\\list.m3u" or "file:///list.m3u" */
+export const isFile = (link: string) => /^(?:file:|~?\.{0,2}\/(?!\/)|[a-z]:[\\/])/i.test(link.trim());
+
 /** Checks the form of a link without a request. Returns null when it looks valid. */
 export function precheckLink(type: PlaylistType, link: string): LinkDiagnosisResult | null {
   const address = normalizeUrl(link);
   if (address === '') return null;
   const wrong = (code: string): LinkDiagnosisResult => ({ kind: 'not_a_playlist', code, type });
+  if (isFile(link)) return wrong('file');
   if (/^https?:\/\/+([?#]|$)/i.test(address)) return wrong('no_host');
   const url = parseAddress(address);
   if (!url) return wrong('malformed');
