@@ -14,5 +14,6 @@ export default {
     providerBusy: 'El proveedor está saturado.',
     serverError: 'El servidor del proveedor tiene un problema.',
     unreachable: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
+    webPage: 'El proveedor envía una página web en lugar de este canal.',
   },
 };

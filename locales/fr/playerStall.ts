@@ -14,5 +14,6 @@ export default {
     providerBusy: 'Le fournisseur est saturé.',
     serverError: 'Le serveur du fournisseur a un problème.',
     unreachable: 'Le fournisseur est injoignable. Vérifiez votre connexion.',
+    webPage: 'Le fournisseur envoie une page web à la place de cette chaîne.',
   },
 };

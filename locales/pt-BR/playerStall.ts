@@ -14,5 +14,6 @@ export default {
     providerBusy: 'O provedor está sobrecarregado.',
     serverError: 'O servidor do provedor está com um problema.',
     unreachable: 'Não é possível acessar o provedor. Verifique sua conexão.',
+    webPage: 'O provedor envia uma página da web no lugar deste canal.',
   },
 };

@@ -14,5 +14,6 @@ export default {
     providerBusy: 'O fornecedor está sobrecarregado.',
     serverError: 'O servidor do fornecedor tem um problema.',
     unreachable: 'Não é possível contactar o fornecedor. Verifique a sua ligação.',
+    webPage: 'O fornecedor envia uma página web em vez deste canal.',
   },
 };

@@ -22,7 +22,9 @@ export async function probeStreamStatus(...args: Parameters<typeof probeStream>)
   return (await probeStream(...args))?.status ?? null;
 }
 
-/** Like `probeStreamStatus`, together with the size of the file if the server states it. */
+/**
+ * Like `probeStreamStatus`, together with the size of the file if the server states it, and whether it is a web page.
+ */
 export async function probeStream(
   http: Pick<Http, 'request'>,
   address: string,
@@ -39,7 +41,8 @@ export async function probeStream(
     const response = await http.request({ address, headers, account, ...limits }, stop.signal);
     const { status, body } = response;
     const hasNoBody = checkBody && status >= 200 && status < 300 && (await isEmpty(body));
-    return { status: hasNoBody ? 204 : status, totalBytes: totalBytesOf(response) };
+    const isWebPage = /^text\/html\b/i.test(headerOf(response, 'content-type'));
+    return { status: hasNoBody ? 204 : status, totalBytes: totalBytesOf(response), isWebPage };
   } catch (error) {
     ignoreExpectedFailure(error);
     return null;
@@ -61,8 +64,10 @@ async function isEmpty(body: ReadableStream<Uint8Array>) {
   }
 }
 
-function totalBytesOf({ status, headers }: HttpHead) {
-  const wanted = status === 206 ? 'content-range' : 'content-length';
-  const value = headers.find(([name]) => name.toLowerCase() === wanted)?.[1] ?? '';
+const headerOf = ({ headers }: HttpHead, wanted: string) =>
+  headers.find(([name]) => name.toLowerCase() === wanted)?.[1] ?? '';
+
+function totalBytesOf(head: HttpHead) {
+  const value = headerOf(head, head.status === 206 ? 'content-range' : 'content-length');
   return Number(/\d+$/.exec(value)?.[0]) || null;
 }

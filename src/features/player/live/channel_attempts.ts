@@ -43,6 +43,10 @@ export class ChannelAttempts {
   get awaitedMs() {
     return this.#outage.awaitedMs;
   }
+  /** Whether the present stream has shown a picture. */
+  get hasPlayed() {
+    return this.#outage.hasPlayed;
+  }
   /** The tier of the present stream. */
   get tier() {
     return this.#tierOf(this.#current);

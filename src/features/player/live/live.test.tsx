@@ -621,6 +621,31 @@ describe('errors', () => {
     expect(page.view.hasStalled).toBe(true);
   });
 
+  it.each([
+    ['silent, which is opened once more after 3 s', 'video/mp2t', 'deadStream', 2],
+    ['a web page, which is not', 'text/html', 'webPage', 1],
+  ])('of a channel that is %s', async (_case, type, cause, count) => {
+    const { page, players, opens } = await watchChannel();
+    const { http } = page.services.platform;
+    const answer = { status: 200, headers: [['content-type', type]] } as unknown as Awaited<
+      ReturnType<typeof http.request>
+    >;
+    vi.spyOn(http, 'request').mockResolvedValue(answer);
+    // Another one than the first, which has shown a picture.
+    await page.parts.channels.switchChannel(two!);
+    const fail = async () => {
+      players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'loading failed' });
+      await seconds(2.9);
+    };
+    await fail();
+    if (count > 1) expect(page.view).toMatchObject({ isLoading: true, errorMessage: null });
+    await seconds(0.2);
+    if (count > 1) await fail();
+    await seconds(10);
+    expect(opens().slice(1)).toEqual(Array(count).fill(addressOf(20)));
+    expect(page.view).toMatchObject({ isLoading: false, errorMessage: `playerStall.cause.${cause}` });
+  });
+
   it('are not shown while the provider answers again, until reopening has failed three times, and end after 20 s', async () => {
     const { page, players, opens } = await watchChannel();
     const { http } = page.services.platform;

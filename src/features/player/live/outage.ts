@@ -14,6 +14,9 @@ export class Outage {
     if (!this.#isGone || this.#beganAtMs === null) return 0;
     return Math.max(0, this.#beganAtMs + AWAITED_MS - performance.now());
   }
+  get hasPlayed() {
+    return this.#playsSinceMs !== null;
+  }
   /** Whether the stream has played, and failed or ended since. */
   get isGone() {
     return this.#isGone;

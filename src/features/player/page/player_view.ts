@@ -9,7 +9,14 @@ import type { SkipSegment } from '../vod/intro_segments_service.ts';
 import type { ChannelLaunch, PlayerLaunch, Season, VodLaunch } from './player_launch.ts';
 
 export type StallCause =
-  'deadStream' | 'forbidden' | 'inUse' | 'notFound' | 'providerBusy' | 'serverError' | 'unreachable';
+  | 'deadStream'
+  | 'forbidden'
+  | 'inUse'
+  | 'notFound'
+  | 'providerBusy'
+  | 'serverError'
+  | 'unreachable'
+  | 'webPage';
 export type AspectMode = 'fit' | 'cover';
 
 /** Everything that the page shows apart from the engine's state. It is replaced, never mutated. */

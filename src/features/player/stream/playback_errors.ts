@@ -12,6 +12,8 @@ const LONGEST_PAUSE_MS = MINUTE_MS;
 /** While the viewer is probably still waiting, no pause is longer than this. */
 const LONGEST_AT_FIRST_MS = 10_000;
 const AT_FIRST_MS = 5 * MINUTE_MS;
+/** Some servers answer at once and start a channel only then. */
+const SERVER_STARTS_MS = 3000;
 /** The causes that are worth naming for a film, because the viewer can act on them. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden', 'inUse'] as const;
 /** A channel comes back by itself after these. */
@@ -24,6 +26,8 @@ export class PlaybackErrors implements PlayerPart {
   #takeError: ((error: PlayerError) => void) | null = null;
   #pauseMs = FIRST_PAUSE_MS;
   #awaySince: number | null = null;
+  /** A silent channel, of which nothing else is left to try, has been opened once more. */
+  #isLastTry = false;
   #stopWaiting = () => {};
 
   constructor(private readonly page: PlayerScreenState) {}
@@ -112,12 +116,22 @@ export class PlaybackErrors implements PlayerPart {
     const answer = refusal ?? (status !== null && status >= 400 ? { status, isInUse: false } : null);
     // What has played gets the time to come back.
     const awaitedMs = parts.channels.awaitedMs(answer);
-    if (isLive && awaitedMs === 0 && parts.channels.openNext(answer, isPassing)) return;
+    if (isLive && awaitedMs === 0 && !this.#isLastTry) {
+      if (parts.channels.openNext(answer, isPassing)) return;
+      if (cause === 'deadStream' && !parts.channels.attempts?.hasPlayed) return this.#openOnceMore();
+    }
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
     const errorMessage = texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError');
     if (isLive && this.#awaySince === null) this.#report(diagnosisLabel(found));
     if (isLive && (isPassing || awaitedMs > 0)) this.#awaitReturn(errorMessage, awaitedMs || undefined);
     else page.show({ errorMessage });
+  }
+
+  #openOnceMore() {
+    const { page } = this;
+    this.#isLastTry = true;
+    page.show({ isLoading: true, errorMessage: null });
+    this.#stopWaiting = page.after(SERVER_STARTS_MS, () => void page.parts.liveStream.openAgain());
   }
 
   #probe() {
@@ -145,6 +159,7 @@ export class PlaybackErrors implements PlayerPart {
   #startAfresh() {
     this.#pauseMs = FIRST_PAUSE_MS;
     this.#awaySince = null;
+    this.#isLastTry = false;
   }
 
   async #recover(error: PlayerError) {

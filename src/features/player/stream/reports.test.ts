@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import type { Platform } from '#platform/platform.ts';
 import { PlaybackReports } from './playback_reports.ts';
-import { diagnosisLabel, diagnosisOf } from './stream_diagnosis.ts';
+import { diagnoseStream, diagnosisLabel, diagnosisOf } from './stream_diagnosis.ts';
 
 it.each([
   [null, 'unreachable', 'live_cut_unreachable'],
@@ -14,6 +15,13 @@ it.each([
 ] as const)('a stream that answers %s is %s', (status, cause, label) => {
   expect(diagnosisOf(status)).toEqual({ cause, status });
   expect(diagnosisLabel({ cause, status })).toBe(label);
+});
+
+it('a channel in whose place a web page comes is a dead one only for the statistics', async () => {
+  const response = { status: 200, headers: [['Content-Type', 'text/html; charset=utf-8']] };
+  const http = { request: async () => response } as unknown as Platform['http'];
+  const found = await diagnoseStream(http, 'http://tv.example/live/1', { isLive: true });
+  expect([found.cause, diagnosisLabel(found)]).toEqual(['webPage', 'live_cut_deadStream_200']);
 });
 
 it('tells of a broken stream at most every five minutes, and of each outcome', () => {

@@ -1,5 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
-import { probeStreamStatus, type StreamStatusOptions } from '#provider/streams/stream_status.ts';
+import { probeStream, type StreamStatusOptions } from '#provider/streams/stream_status.ts';
 import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import type { StallCause } from '../page/player_view.ts';
 
@@ -24,8 +24,11 @@ export async function diagnoseStream(
   address: string,
   options: StreamStatusOptions,
 ): Promise<StreamDiagnosis> {
-  const status = URL.canParse(address) ? await probeStreamStatus(http, address, options) : null;
-  return diagnosisOf(status);
+  const probe = URL.canParse(address) ? await probeStream(http, address, options) : null;
+  const diagnosis = diagnosisOf(probe?.status ?? null);
+  return probe?.isWebPage && diagnosis.cause === 'deadStream'
+    ? { ...diagnosis, cause: 'webPage' }
+    : diagnosis;
 }
 
 /** `isInUse`: connections of ours may be what the provider refuses. */
@@ -35,6 +38,9 @@ export function diagnosisOf(status: number | null, isInUse = false): StreamDiagn
   return { cause: status < 400 ? 'deadStream' : CAUSES[meaningOfRefusal(status, isInUse)], status };
 }
 
+/** Other names that the backend's statistics have for these. */
+const LABELS: Partial<Record<StallCause, StallCause>> = { inUse: 'forbidden', webPage: 'deadStream' };
+
 /** The error code that the backend's statistics use. */
 export const diagnosisLabel = ({ cause, status }: StreamDiagnosis) =>
-  `live_cut_${cause === 'inUse' ? 'forbidden' : cause}${status === null ? '' : `_${status}`}`;
+  `live_cut_${LABELS[cause] ?? cause}${status === null ? '' : `_${status}`}`;
