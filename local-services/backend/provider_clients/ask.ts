@@ -6,7 +6,10 @@ import { decodeText } from '#text/decode_text.ts';
 import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 import { readProviderRows } from '#text/provider_answer.ts';
 import type { Row } from '#text/row_values.ts';
+import { MINUTE_MS } from '../../durations.ts';
 
+/** Slow lists flow for minutes. This ends only those that never would: whoever falls silent is given up much sooner. */
+export const LIST_MS = 30 * MINUTE_MS;
 /** Some servers send answers without an end. */
 const MOST_BYTES = 300 * 2 ** 20;
 

@@ -2,10 +2,9 @@ import { PassThrough, Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
 import { MINUTE_MS } from '../../durations.ts';
-import { askWithStatus } from './ask.ts';
+import { askWithStatus, LIST_MS } from './ask.ts';
 
 const KEPT_MS = 5 * MINUTE_MS;
-const DOWNLOAD_MS = 120_000;
 /** Compressed. Some servers send lists without an end. */
 const MOST_BYTES = 100 * 2 ** 20;
 const PIECE_BYTES = 2 ** 18;
@@ -58,7 +57,7 @@ function begin(address: string) {
 }
 
 async function fetchCompressed(address: string): Promise<DownloadedList | null> {
-  const { body, contentType = '', length } = await askWithStatus(address, { timeoutMs: DOWNLOAD_MS });
+  const { body, contentType = '', length } = await askWithStatus(address, { timeoutMs: LIST_MS });
   if (!body) return null;
   const pieces: Uint8Array[] = [];
   let [bytes, received] = [0, 0];

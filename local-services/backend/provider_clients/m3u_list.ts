@@ -84,7 +84,11 @@ export class M3uList implements ProviderClient {
 
   async check(): Promise<ProviderState> {
     const { status = 0, body: list } = await this.#open();
-    if (!list) return status === 401 || isRefusal(status) ? REFUSED : UNREACHABLE;
+    if (!list) {
+      // Many servers refuse a list that they are sending already, or have sent a minute ago.
+      const hasWorked = this.#known.live + this.#known.vod + this.#known.series > 0;
+      return status === 401 || (isRefusal(status) && !hasWorked) ? REFUSED : UNREACHABLE;
+    }
     let start = '';
     try {
       for await (const piece of textOf(await unpacked(list))) {

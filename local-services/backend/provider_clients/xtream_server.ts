@@ -4,7 +4,7 @@ import { accountRefusal, NoRows } from '#text/provider_answer.ts';
 import { categoryIdsOfRow, nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
-import { askJson, askRows } from './ask.ts';
+import { askJson, askRows, LIST_MS } from './ask.ts';
 import {
   COUNT_OF,
   type ListAnswer,
@@ -21,8 +21,6 @@ import {
 } from './provider_client.ts';
 
 const CHECK_MS = 12_000;
-/** Slow servers need a minute for the first byte, and as long again for 100,000 films. */
-const LIST_MS = 180_000;
 const GUIDE_MS = 10_000;
 const QUARTER_HOUR_MS = 900_000;
 const REFUSALS = {

@@ -33,9 +33,11 @@ export function LiveOnlyPlaylistView({
   onAddPlaylist: () => void;
 }) {
   const { t } = useTranslation();
-  const { playlists: store, playlistSwitcher, destinations } = usePlaylists();
+  const { playlists: store, playlistSwitcher, destinations, countTitles } = usePlaylists();
   const playlists = useNotifier(store, (p) => p.playlists);
   const active = useNotifier(store, (p) => p.activePlaylist);
+  // The backend may still be counting.
+  const channelCount = (active && countTitles(active.id)?.channelCount) ?? active?.channelCount ?? 0;
   const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);
   const other = findAlternativePlaylist(playlists, active?.id, kind);
   const sample = glyph ? sampleCategoryFlags(categories) : [];
@@ -81,11 +83,7 @@ export function LiveOnlyPlaylistView({
           </ul>
         )}
         <h2>{title}</h2>
-        <p>
-          {subtitle
-            .replace('{channels}', `${active?.channelCount ?? 0}`)
-            .replace('{cats}', `${categories.length}`)}
-        </p>
+        <p>{subtitle.replace('{channels}', `${channelCount}`).replace('{cats}', `${categories.length}`)}</p>
         <div className={styles.actions}>
           {other ? (
             <ActionButton
