@@ -44,15 +44,15 @@ interface TitlePageProps {
 export function TitlePage({ title, status, failure, ...content }: TitlePageProps) {
   const header = useDetailHeader(title.headerData);
   return (
-    <TitlePageFrame header={header} title={title} status={status}>
+    <TitlePageFrame
+      header={header}
+      title={title}
+      status={status}
+      actions={<Actions title={title} {...content} />}
+    >
       {status === 'loading' && <TitleLoading />}
       {status === 'failed' && <TitleLoadFailed {...failure} />}
-      {status === 'ready' && (
-        <>
-          <Actions title={title} {...content} />
-          <Sections header={header} {...content} />
-        </>
-      )}
+      {status === 'ready' && <Sections header={header} {...content} />}
     </TitlePageFrame>
   );
 }

@@ -7,13 +7,21 @@ import { Inset } from '../../parts/sections.tsx';
 
 const MOST_KEYWORDS = 8;
 
-/** Stands in for the actions and the first sections. */
+/** Stands in for the buttons. */
+export const ActionsLoading = () => (
+  <Inset>
+    <div style={{ maxWidth: 860 }}>
+      <ShimmerBox height={54} radius={16} />
+    </div>
+  </Inset>
+);
+
+/** Stands in for the first sections. */
 export function TitleLoading() {
   const { t } = useTranslation();
   return (
     <Inset>
       <div role="status" aria-label={t('common.loading')} style={{ display: 'grid', gap: 20, maxWidth: 860 }}>
-        <ShimmerBox height={54} radius={16} />
         <ShimmerBox height={200} radius={20} />
         <ShimmerBox height={130} radius={20} />
       </div>

@@ -1,6 +1,7 @@
 import { type DeviceRecord, isLowTierTv } from '#core/device_facts.ts';
 
-export const POSTER_CARD = { width: 220, height: 330 };
+/** A phone shows it smaller, and so does a low window. */
+export const POSTER_CARD = { width: 300, height: 450 };
 
 export const logoBox = (isWide: boolean) =>
   ({ width: isWide ? 400 : 260, height: isWide ? 90 : 70, fit: 'contain' }) as const;
