@@ -107,11 +107,11 @@ it('fills the pickers in the demo', async () => {
   );
 });
 
-it('lists the favourite channels of a playlist without film data', async () => {
+it('lists the favourite channels of a playlist without film data beside its films, and adds where each is found', async () => {
   const { services } = await renderSignedIn(<MyFavouritesPage />, {
     embedded: { ...SMALL.embedded, hasFilmData: () => false },
   });
-  const { liveTv, liveTuner } = services;
+  const { liveTv, liveTuner, favourites, destinations } = services;
   await screen.findByText('No favourite channel yet');
   await liveTv.loadChannels();
   const channel = liveTv.channels[0]!;
@@ -119,4 +119,17 @@ it('lists the favourite channels of a playlist without film data', async () => {
   const tune = vi.spyOn(liveTuner, 'tune').mockResolvedValue('opened');
   fireEvent.click(await screen.findByRole('button', { name: channelDisplayName(channel) }));
   expect(tune).toHaveBeenCalledWith(channel, { channels: [channel] });
+
+  const ferry = backendTitle({ id: '70', tmdbId: 70, kind: 'movie', title: 'The Ferry' });
+  await act(() => favourites.addFavouriteItem(ferry));
+  const open = vi.spyOn(destinations, 'open').mockReturnValue(undefined as never);
+  screen.getByRole('button', { name: channelDisplayName(channel) });
+  for (const [tab, place] of [
+    ['Channels · 1', 'liveTv'],
+    ['Films · 1', 'movies'],
+  ]) {
+    fireEvent.click(await screen.findByRole('button', { name: tab! }));
+    fireEvent.click(screen.getByRole('button', { name: 'Add a favourite' }));
+    expect(open).toHaveBeenLastCalledWith(place);
+  }
 });
