@@ -24,6 +24,22 @@ export type ListedSeries = Series | Pick<Series, 'id'>;
 const keyOf = (playlistId: string, profileId: string | null) =>
   ['new_episode_watch_v2', playlistId, ...(profileId === null ? [] : [profileId])].join(':');
 
+/**
+ * Earlier versions had one set of notes for all profiles. Those that are there each get a copy, but none that is made
+ * later, which would be told of old episodes.
+ */
+export async function shareFormerNotes(
+  preferences: Pick<Preferences, 'getText' | 'set' | 'remove'>,
+  playlistId: string,
+  profileIds: readonly string[],
+) {
+  const former = preferences.getText(keyOf(playlistId, null));
+  if (former === undefined || profileIds.length === 0) return;
+  const keys = profileIds.map((id) => keyOf(playlistId, id));
+  for (const key of keys) if (preferences.getText(key) === undefined) await preferences.set(key, former);
+  await preferences.remove(keyOf(playlistId, null));
+}
+
 /** What the search for new episodes remembers for one profile and playlist. */
 export class EpisodeNotes {
   /** The last search, and the last one that got no answer, in milliseconds since 1970. */
@@ -37,12 +53,10 @@ export class EpisodeNotes {
   constructor(
     private readonly preferences: Pick<Preferences, 'getText' | 'set'>,
     playlistId: string,
-    profileId: string | null,
+    profileId: string,
   ) {
     this.#key = keyOf(playlistId, profileId);
-    // Earlier versions had one set of notes for all profiles.
-    const text = preferences.getText(this.#key) ?? preferences.getText(keyOf(playlistId, null));
-    const stored = parseJson(text);
+    const stored = parseJson(preferences.getText(this.#key));
     if (!isObject(stored)) return;
     this.searchedAt = Date.parse(String(stored._at));
     this.failedAt = Date.parse(String(stored._failed));

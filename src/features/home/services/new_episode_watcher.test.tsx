@@ -121,6 +121,8 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2, sid: 20 } };
   await platform.preferences.set(`new_episode_watch_v2:${playlistId}`, JSON.stringify(before));
   await new NewEpisodeWatcher(services).checkNewEpisodes();
+  // A profile that is made today gets none of these notes.
+  expect(platform.preferences.getText(`new_episode_watch_v2:${playlistId}`)).toBeUndefined();
   const next = { streamId: 2021, seasonNumber: 2, episodeNumber: 1, positionMs: 0 };
   expect(services.watchProgress.continueWatchingItems).toMatchObject([next]);
   const { notifications } = (await account.call('GET /system/notifications')).data;
@@ -285,7 +287,7 @@ function openTurns(
   const reported: [profileId: string, seriesId: number][] = [];
   const http = {
     post,
-    currentProfileId: null as string | null,
+    currentProfileId: 'main',
     forProfile: (profileId: string) => ({
       async post(path: string, body: { items: { seriesId: number }[] }) {
         for (const { seriesId } of body.items) reported.push([profileId, seriesId]);
@@ -312,6 +314,7 @@ function openTurns(
       }),
     },
     playlists: { activePlaylist: { id: 'home', hasFilmData: tmdbId !== null } },
+    profiles: { profileList: [] },
     favourites: { favouriteSeries: [] },
     watchProgress: {
       get items() {

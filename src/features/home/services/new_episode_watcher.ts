@@ -15,10 +15,11 @@ import {
 } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
+import type { ProfileStore } from '#features/profiles';
 import type { Preferences } from '#platform/platform.ts';
 import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import { type EpisodeNote, EpisodeNotes, type ListedSeries } from './episode_notes.ts';
+import { type EpisodeNote, EpisodeNotes, type ListedSeries, shareFormerNotes } from './episode_notes.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
@@ -36,7 +37,8 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchPro
   readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
   readonly episodeLists: CatalogueServices['episodeLists'];
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
-  readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
+  readonly profiles: Pick<ProfileStore, 'profileList'>;
+  readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set' | 'remove'> };
 }
 
 interface FollowedSeries {
@@ -75,10 +77,13 @@ export class NewEpisodeWatcher {
   }
 
   async #check(playlistId: string) {
-    const { http, activeProvider, episodeLists, platform } = this.parts;
+    const { http, activeProvider, episodeLists, profiles, platform } = this.parts;
     const profileId = http.currentProfileId;
+    if (!profileId) return;
     const client = activeProvider.client!;
     const isOnDevice = client.listReadAt !== undefined;
+    const profileIds = profiles.profileList.map(({ id }) => id);
+    await shareFormerNotes(platform.preferences, playlistId, profileIds);
     const notes = new EpisodeNotes(platform.preferences, playlistId, profileId);
     if (isYoungerThan(AFTER_SILENCE_MS, notes.failedAt)) return;
 
@@ -142,8 +147,7 @@ export class NewEpisodeWatcher {
 
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
     const items = found.map(({ item }) => item);
-    const ownHttp = profileId === null ? http : http.forProfile(profileId);
-    const isDelivered = items.length === 0 || (await sendReport(ownHttp, path, { items }));
+    const isDelivered = items.length === 0 || (await sendReport(http.forProfile(profileId), path, { items }));
     // With their old notes back, undelivered episodes are reported again at the next search.
     if (!isDelivered) for (const { former } of found) notes.put(former);
     const isSilent = fetched > 0 && answered === 0;
@@ -209,4 +213,4 @@ export const lastAnnouncedEpisode = (
   playlistId: string,
   profileId: string | null,
   series: ListedSeries,
-) => new EpisodeNotes(preferences, playlistId, profileId).of(series)?.latest ?? null;
+) => (profileId && new EpisodeNotes(preferences, playlistId, profileId).of(series)?.latest) || null;
