@@ -32,7 +32,7 @@ const WORDS: readonly (readonly [genre: number, beginnings: string])[] = [
     GENRES.animation,
     `anim(?!al|ar|es?me) cartoon dessin desenho dibujo zeichentrick mangas?. cizgi كرتون كارتون رسوم انمي انيمي`,
   ],
-  [GENRES.comedy, 'comed(?!ian) commedia komod komed sitcom comicas?. كوميد'],
+  [GENRES.comedy, 'comed(?!ian) commedia komod komed sitcom stand_?up. rom_?coms?. comicas?. كوميد'],
   [GENRES.crime, 'crim krimi krymi polic(?!e_academy) polars?. gangster mafia suc. جريمه جرائم جرايم بوليسي'],
   [GENRES.documentary, 'document dokument doku. docus?. belgesel وثائق وثايق'],
   [GENRES.drama, 'dram دراما'],
@@ -42,14 +42,20 @@ const WORDS: readonly (readonly [genre: number, beginnings: string])[] = [
   ],
   [GENRES.fantasy, 'fantas(?!cienz) fantaz فانتازيا'],
   [GENRES.horror, 'horr orror terror epouvante korku رعب'],
-  [GENRES.mystery, 'myster misteri enquet detecti غموض غامض'],
-  [GENRES.romance, 'romanc romant romanz love. liebe رومانس رومنس'],
+  [
+    GENRES.mystery,
+    'myster misteri enquet detecti investig who_?dun_?n?it murder meurtre asesinat assassinat غموض غامض تحقيق محقق لغز الغاز',
+  ],
+  [GENRES.romance, 'romanc romant romanz rom_?coms?. love. liebe رومانس رومنس'],
   [
     GENRES.scienceFiction,
     'sci_?fi sc_fiction scien scence cienc ficc ficcao fantascienz bilim_kurgu خيال_علمي خيال.',
   ],
   [GENRES.thriller, 'thrill suspen gerilim اثاره تشويق'],
-  [GENRES.war, '(?<!star_)wars?. guerr(?!illa) belic savas. krieg wojenn حرب. حربي حروب'],
+  [
+    GENRES.war,
+    '(?<!star_)wars?. guerr(?!illa) belic savas. krieg wojenn soldier soldat soldados?. حرب. حربي حروب جنود',
+  ],
   [GENRES.western, 'westerns?. faroeste vaquer cow_?boy bang_bang. far_west ويسترن كاوبوي رعاه_البقر'],
 ];
 export const GENRE_WORDS = WORDS.map(

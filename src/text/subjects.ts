@@ -44,7 +44,7 @@ const TOPICS: readonly Row[] = [
     'horror',
     ['horror', 'fantasy', 'romance', 'drama'],
     'vampir مصاص',
-    'dracula nosferatu twilight blade. underworld true_blood van_helsing دراكولا',
+    'dracula nosferatu twilight blade(?!_runner). underworld true_blood van_helsing دراكولا',
   ],
   [
     'horror',
@@ -265,8 +265,20 @@ const TOPICS: readonly Row[] = [
   [
     null,
     ['adventure', 'documentary', 'family', 'animation', 'drama'],
-    'ocean. oceans. underwater sous_marin submarin oceano بحر البحار محيط',
+    'ocean(?!_s_|_\\d) oceans. underwater under_the_sea fond_des_mers fondo_del_mar fundo_do_mar oceano بحر البحار محيط',
     'blue_planet finding_nemo abyss. life_of_pi little_mermaid',
+  ],
+  [
+    null,
+    ['war', 'action', 'thriller', 'drama'],
+    'submarine submarino sous_marins?. u_boat غواصه غواصات',
+    'das_boot red_october octobre_rouge octubre_rojo crimson_tide greyhound. k_19 u_571 chant_du_loup',
+  ],
+  [
+    'animation',
+    ['animation', 'family'],
+    'disney pixar dreamworks ghibli ديزني بيكسار',
+    'toy_story lion_king roi_lion rey_leon rei_leao الاسد_الملك frozen. finding_nemo monde_de_nemo coco. moana vaiana encanto inside_out vice_versa aladdin mulan monsters_inc incredibles ratatouille wall_e zootop totoro chihiro shrek',
   ],
   [
     null,
@@ -279,6 +291,18 @@ const TOPICS: readonly Row[] = [
     ['romance', 'comedy'],
     'wedding mariage. mariages. boda. bodas. casamento زفاف زواج',
     'bridesmaids mamma_mia father_of_the_bride',
+  ],
+  [
+    'action',
+    ['action', 'thriller', 'drama', 'western'],
+    'reveng vengean vengan vingan vendetta انتقام ثار.',
+    'kill_bill john_wick taken. gladiator oldboy monte_cristo montecristo',
+  ],
+  [
+    'adventure',
+    ['adventure', 'documentary', 'comedy', 'romance', 'drama'],
+    'travel road_?trip road_?movie voyager viajar سفر.',
+    'into_the_wild eat_pray_love walter_mitty motorcycle_diaries',
   ],
   [
     'horror',

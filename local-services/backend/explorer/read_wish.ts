@@ -7,6 +7,7 @@ import {
   AND,
   ASKING,
   BEFORE_NO_NAME,
+  BUT,
   CLASSIC,
   COMPANY,
   DECADE,
@@ -54,7 +55,7 @@ export function readWords(whole: string) {
   const period = new Period();
   const said = prompt
     .split(/[,;\n،()]/)
-    .map((part) => period.cutFrom(comparableWords(part).replace(ASKING, CUT)));
+    .map((part) => period.cutFrom(comparableWords(part).replace(ASKING, CUT).replace(BUT, CUT)));
   const parts = said.map(markedNames);
   const rest = period.cutYearsFrom(parts.flatMap((part) => part.rest).join(CUT));
   const kinds = KINDS.filter(([, pattern]) => rest.search(pattern) >= 0).map(([kind]) => kind);
@@ -122,7 +123,8 @@ function readFacts(text: string): Facts {
     isForFamily: !!isForFamily,
     genres,
     moods,
-    avoided,
+    // "Action without violence"
+    avoided: new Set([...avoided].filter((genre) => !genres.includes(genre))),
     subjects: named.map(({ subject }) => subject),
     topics: named.flatMap(({ subject, text }) => (subject.isOrigin ? [] : text!)),
     words: [...new Set(words)].slice(0, MOST_WORDS),
@@ -131,13 +133,20 @@ function readFacts(text: string): Facts {
 
 const GENRE_TASTES = GENRE_WORDS.map(([genre, words]) => [new Map([[genre, 1]]), words] as const);
 
+interface Years {
+  earliest?: number | undefined;
+  latest?: number | undefined;
+}
+
 /** The years that a wish names. Of several periods, all that lies between. */
 class Period {
-  #earliest: number | undefined;
-  #latest: number | undefined;
+  readonly #named: Years = {};
+  /** "A classic" may be from any year that was long ago, unless the wish says which. */
+  readonly #vague: Years = {};
 
   get years() {
-    return { earliest: this.#earliest, latest: this.#latest };
+    const { earliest, latest } = this.#named;
+    return earliest || latest ? this.#named : this.#vague;
   }
 
   cutFrom(text: string) {
@@ -146,24 +155,24 @@ class Period {
       .replace(DECADE, (...match) => {
         const { a, b, c, d } = match.at(-1) as Record<string, string | undefined>;
         const start = decadeOf(a ?? b ?? c ?? d ?? '');
-        return this.#add(start, start && start + 9);
+        return widen(this.#named, start, start && start + 9);
       })
-      .replace(SINCE, (_, year) => this.#add(Number(year), undefined))
-      .replace(UNTIL, (_, year) => this.#add(undefined, Number(year)))
-      .replace(FROM_YEAR, (_, year) => this.#add(Number(year), Number(year)))
-      .replace(CLASSIC, () => this.#add(undefined, thisYear - CLASSIC_AFTER_YEARS))
-      .replace(RECENT, () => this.#add(thisYear - RECENT_FOR_YEARS, undefined));
+      .replace(SINCE, (_, year) => widen(this.#named, Number(year), undefined))
+      .replace(UNTIL, (_, year) => widen(this.#named, undefined, Number(year)))
+      .replace(FROM_YEAR, (_, year) => widen(this.#named, Number(year), Number(year)))
+      .replace(CLASSIC, () => widen(this.#vague, undefined, thisYear - CLASSIC_AFTER_YEARS))
+      .replace(RECENT, () => widen(this.#vague, thisYear - RECENT_FOR_YEARS, undefined));
   }
 
   cutYearsFrom(text: string) {
-    return text.replace(YEAR_ALONE, (_, year) => this.#add(Number(year), Number(year)));
+    return text.replace(YEAR_ALONE, (_, year) => widen(this.#named, Number(year), Number(year)));
   }
+}
 
-  #add(from: number | undefined, to: number | undefined) {
-    if (from) this.#earliest = Math.min(this.#earliest ?? from, from);
-    if (to) this.#latest = Math.max(this.#latest ?? to, to);
-    return CUT;
-  }
+function widen(years: Years, from: number | undefined, to: number | undefined) {
+  if (from) years.earliest = Math.min(years.earliest ?? from, from);
+  if (to) years.latest = Math.max(years.latest ?? to, to);
+  return CUT;
 }
 
 /** Finds what follows "with", "by" and "like". The rest is all that cannot be a name. */

@@ -61,11 +61,12 @@ const NEAR: Record<Genre, readonly Genre[]> = {
   war: ['drama', 'action'],
   western: ['action', 'adventure'],
 };
-const NEAR_WEIGHT = 0.3;
+/** In their order. */
+const NEAR_WEIGHTS = [0.36, 0.3, 0.24, 0.18];
 const GENRE_TASTES = new Map(
   Object.entries(NEAR).map(([genre, near]) => [
     GENRES[genre as Genre],
-    taste({ ...Object.fromEntries(near.map((each) => [each, NEAR_WEIGHT])), [genre]: 1 }),
+    taste({ ...Object.fromEntries(near.map((each, at) => [each, NEAR_WEIGHTS[at]])), [genre]: 1 }),
   ]),
 );
 /** For somebody who names a genre. */
@@ -117,7 +118,7 @@ export const TASTES = {
   withFriends: taste({ comedy: 1, action: 0.7, adventure: 0.5, horror: 0.3, documentary: -0.5 }),
   trueStory: taste({ documentary: 1, drama: 0.8, war: 0.5, crime: 0.3, fantasy: -1, scienceFiction: -1 }),
   dreamy: taste({ fantasy: 1, family: 0.8, animation: 0.8, adventure: 0.5, ...DARK }),
-  forFamily: taste({ family: 0.6, animation: 0.6 }),
+  forFamily: taste({ family: 0.6, animation: 0.6, comedy: 0.2, adventure: 0.2 }),
 } satisfies Record<string, Taste>;
 
 /** What people say in the application's languages when they want such a title: see `wordsBeginningWith`. */
@@ -125,15 +126,16 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
   feelGood: `
     feel_?good uplift cheer heart_?warm wholesome light. lighter light_?hearted easy. easy_going comfort cosy cozy
     unwind chill. chilled cute. sweet. happy happier joyful joy. pick_me_up good_mood better_mood optimis positive.
+    grandm(?:a|other) grandpa granny nana. before_bed bedtime
     hard_day long_day bad_day rough_day tough_day stressful stressed after_work tired exhausted i_m_sad i_am_sad
     bonne_humeur leger legere legers legeres deten(?:d|te) reconfort remont(?:e|er)_le_moral doudou plaid cocoon
-    joyeu[xs] gai. gaie. optimist positif mignon dure_journee longue_journee journee_difficile sale_journee fatigue
+    mamie papi. grand_mere avant_de_dormir avant_d_aller_au_lit joyeu[xs] gai. gaie. optimist positif mignon dure_journee longue_journee journee_difficile sale_journee fatigue
     chaleureu
-    alegr ligera. ligero. ligeras. relaj desconect(?!ad) buen_rollo buen_humor animarme levantar_el_animo subir_el_animo
+    abuel antes_de_dormir alegr ligera. ligero. ligeras. relaj desconect(?!ad) buen_rollo buen_humor animarme levantar_el_animo subir_el_animo
     dia_duro dia_largo dia_pesado dia_dificil cansad manta. feliz. felic bonita. bonito. tierna. tierno. entranable
-    leve. leves. levinh levezinh relax descontra bom_astral alto_astral boa_onda bem_disposto boa_disposicao fof[oa]s?.
+    av[oó]s?. vovo antes_de_dormir leve. leves. levinh levezinh relax descontra bom_astral alto_astral boa_onda bem_disposto boa_disposicao fof[oa]s?.
     cobertor aconchega levantar_o_astral dia_cansativo dia_longo dia_dificil
-    خفيف مبهج مفرح بهيج مريح سعيد لطيف يوم_طويل يوم_شاق يوم_متعب يوم_صعب متعب تعبان امسيه_هادئه يرفع_المعنويات يحسن_المزاج تفاول تفاؤل يسعدني`,
+    جدتي جدي. قبل_النوم خفيف مبهج مفرح بهيج مريح سعيد لطيف يوم_طويل يوم_شاق يوم_متعب يوم_صعب متعب تعبان امسيه_هادئه يرفع_المعنويات يحسن_المزاج تفاول تفاؤل يسعدني`,
   funny: `
     funny funnier fun. laugh lol. hilari humou?r jokes?. witty silly goofy parod spoof
     drole rire. rires. rigol marrant marrer deliran deconn hilarant poiler fou_rire
@@ -153,11 +155,11 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     مخيف خوف يخوف يخيف مرعب قشعرير`,
   gripping: `
     gripping tense tension suspens twist plot_twist edge_of_(?:my|your|the)_seat on_edge nail_?bit guess breathless
-    keeps_me hooked unpredictab
-    haletan haleine captivan retournement rebondissement intrigan tient_en scotch
-    trepidante en_vilo intrig tension. giro_inesperado giros. engancha atrap[ae]
+    keeps_me hooked unpredictab psycholog
+    haletan haleine captivan psycholog retournement rebondissement intrigan tient_en scotch
+    trepidante en_vilo intrig tension. psicolog giro_inesperado giros. engancha atrap[ae]
     intens arrebata reviravolta tens[oa]s?. eletriz prend[ae]
-    يشد يشدني مشوق يحبس_الانفاس توتر مثير حابس`,
+    نفسي. يشد يشدني مشوق يحبس_الانفاس توتر مثير حابس`,
   exciting: `
     excit epic. epics. fights?. fighting explosi battle shoot_?out shootings?. guns?. chases?. spectacular blockbuster adrenalin fast_?paced thrill_ride badass
     epique combats?. bagarre grand_spectacle explos palpitan bataille fusillade course_poursuite ca_bouge bouge. bourrin

@@ -10,11 +10,17 @@ const word = (pattern: string) => new RegExp(`(?<!\\S)(?:${pattern})(?!\\S)`, 'g
 
 export const KINDS: readonly (readonly [Kind, RegExp])[] = [
   ['movie', word('films?|movies?|pelis?|peliculas?|filmes?|(?:ال)?(?:فيلم|فلم|افلام)ا?')],
-  ['tv', word('(?:mini ?)?series?|tv shows?|(?:ال)?مسلسل(?:ات|ا)?')],
+  [
+    'tv',
+    word('(?:mini ?)?series?|shows|show(?! (?:me|us))|sitcoms?|(?:tele)?novelas?|(?:ال)?مسلسل(?:ات|ا)?'),
+  ],
 ];
 
 /** "I'd like a comedy" names no title. */
 export const ASKING = word('(?:i|we|would|d|feel|feels|might) (?:like|love)(?: to (?:watch|see))?');
+
+/** What follows it is no part of a name. */
+export const BUT = word('(?<!anything )but|mais|pero|mas|لكن|بس');
 
 /** What stands before a name. */
 export const ROLES = {
@@ -70,7 +76,7 @@ export const UNTIL = word(`(?:before|until|avant|antes de|قبل) ${YEAR}`);
 export const FROM_YEAR = word(`(?:from|in|of|de|en|em|من|في|عام|سنه) (?:(?:ano|عام|سنه) )?${YEAR}`);
 export const YEAR_ALONE = word(YEAR);
 export const CLASSIC = word(
-  'class?i[cq]\\S*|(?<!years? )old(?:er|ies)?|vieux|vieille?s?|viej[oa]s?|antigu[oa]s?|antig[oa]s?|velh[oa]s?|كلاسيك\\S*|قديم\\S*',
+  'class?i[cq]\\S*|old school|(?<!years? )old(?:er|ies)?|vieux|vieille?s?|viej[oa]s?|antigu[oa]s?|antig[oa]s?|velh[oa]s?|كلاسيك\\S*|قديم\\S*',
 );
 export const RECENT = word(
   'reci?ent\\S*|new(?:est)?(?! york)|latest|nouveau\\S*|nouvelles?|nuev[oa]s?|nov[oa]s?|novedad\\S*|novidad\\S*|' +
@@ -83,6 +89,7 @@ export const FAMILY = wordsBeginningWith(`
   enfants?. petits. mon_fils ma_fille gosses? gamin bambin tout_public
   ninos?. ninas?. hij[oa]s?. peques?. pequenos. todos_los_publicos
   crianca filh[oa]s?. miudos?. pequenos. todas_as_idades
+  (?:\\d|1[0-2])_(?:years?_old|yo.) [3-9]_ans. [3-9]_anos. [3-9]_سنوات
   عائل عايل اطفال طفل اولادي اولاد. ابنائي ابناءي ابني ابنتي صغار`);
 
 /** "With my grandmother" says nothing of the film, nor does "while I cook". */
@@ -141,6 +148,22 @@ export const isKnown = (text: string) =>
 /** Words that ask for nothing. Names may have them, too: "Will Smith". */
 const IDLE = new Set(
   [
+    `hi hello thanks thank pls plz gimme cool neat sick dope banger gem gems hidden underrated cult famous acclaimed award
+    awards winning oscar oscars rated imdb critics essential flick flicks picture pictures vibe vibes mood monday tuesday
+    wednesday thursday lunchtime breakfast school tomorrow month grab hungover ill sick flu bored boring curl blanket
+    blankets pizza popcorn wine beer teen adult adults men women guys girls lads crowd pleaser entertain distract`,
+    `bonjour salut coucou merci stp svp extra dement mortel tuerie pepite pepites culte connu connue celebre reconnu prime
+    primes oscar oscars critique critiques lundi mardi mercredi jeudi demain mois pose posee pote potes mec meuf copine
+    copain propose suggere balance file dis donne donnes malade grippe ennui couette pizza vin biere adultes entier entiere
+    marrant occuper distraire divertir divertissant agreable palpitante captivante`,
+    `hola gracias porfa porfi favor guay chulo chula mola chido chida chevere bacano copado copada recomendable imperdible
+    oscar oscars premio premios premiada culto famosa famoso lunes martes miercoles jueves manana mes enfermo enferma gripe
+    aburrido aburrida pizza vino cerveza adultos siesta despues comer entretenerme distraerme agradable decente palomitas`,
+    `ola oi obrigado obrigada favor giro gira giros giras fixe porreiro porreira bacana maneiro maneira massa irado irada
+    daora hora imperdivel premiado premiada premio oscar famoso famosa bonito bonita segunda terca quarta quinta sexta feira
+    mes doente gripe tedio pizza vinho cerveja adultos sesta comer distrair entreter agradavel decente algum pipoca miudo`,
+    `مرحبا شكرا سمحت فضلك حلوه كويس كويسه زين طيب روعه جامد خطير قوي قويه اوسكار جايزه جوايز الجمعه الخميس السبت الاحد
+    الاثنين الثلاثاء الاربعاء غدا شهر ملل مريض عندي حابب نفسي ودي خاطري شوي وايد مره كتير اوي`,
     `with by like starring featuring directed similar style about above again all alone also am amazing and another are as at away awesome back be because bed beautiful been
     before being best big bit brilliant but by can cinema classy coming could day days decent did dinner do does doing
     don done down eat eating either enjoy enjoyable entertaining even evening every everyone everything excellent

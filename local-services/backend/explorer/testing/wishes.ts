@@ -21,6 +21,9 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['movies about dinosaurs', 'movie #dinosaurs'],
     ['nature documentary', 'documentary'],
     ['an old western', 'western'],
+    ['a movie to watch with my 6 year old', 'movie animation/family'],
+    ['movies like Titanic but happier', 'movie romance/comedy'],
+    ['a documentary about sharks', 'documentary'],
     ['zzzqq', 'nothing'],
   ],
   fr: [
@@ -40,6 +43,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['un film de super-héros', 'movie #superheroes'],
     ['voyage dans le temps', 'scienceFiction'],
     ['pirates (Soirée plaid)', '#pirates'],
+    ['un film d’Hitchcock', 'movie @Alfred_Hitchcock'],
+    ['quelque chose pour endormir les enfants', 'animation/family !anime'],
     ['brrrt wouah', 'nothing'],
   ],
   es: [
@@ -58,6 +63,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['una película del espacio', 'movie scienceFiction'],
     ['estrenos de 2022', '2022'],
     ['documental de animales', 'documentary'],
+    ['una serie para ver mientras ceno', 'tv'],
     ['una película de Al Pacino', 'movie @Al_Pacino'],
   ],
   pt: [
@@ -76,6 +82,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['um filme para namorar', 'movie romance'],
     ['um filme para rir a bom rir', 'movie comedy'],
     ['um filme de natal para ver com os miúdos', 'movie #christmas'],
+    ['um filme de ação sem muita violência', 'movie action/adventure !horror !war'],
+    ['um clássico dos anos 70', '1970-1979'],
     ['qualquer coisa leve', 'comedy/family/romance/animation !horror !crime !thriller !war'],
   ],
   ar: [
@@ -92,6 +100,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['شيء خفيف بعد يوم طويل', 'comedy/family/romance/animation !horror !crime !thriller !war'],
     ['مسلسل بوليسي', 'tv crime'],
     ['وثائقي عن الطبيعة', 'documentary'],
+    ['أفلام توم كروز', 'movie @Tom_Cruise'],
+    ['فيلم للسهرة مع الأصدقاء', 'movie comedy/action/adventure'],
     ['أفلام زومبي', 'movie #zombies'],
   ],
 };

@@ -1,0 +1,113 @@
+import { latinPatternOf } from '#text/arabic_sounds.ts';
+import { comparableWords } from '#text/plain_letters.ts';
+import type { Subject } from '#text/subjects.ts';
+import type { Filing, OwnTitle } from './own_title.ts';
+import type { ShownTitles } from './own_titles.ts';
+import type { Wish } from './wish.ts';
+
+/** What a wish asks for by name. */
+export interface Search {
+  readonly names: readonly Named[];
+  readonly subjects: readonly Subject[];
+  readonly words: readonly Named[];
+}
+export interface Named {
+  readonly text: string;
+  readonly pattern: RegExp;
+}
+/** How sure it is that a title has each of them. */
+export type Found = ReadonlyMap<Named | Subject, number>;
+
+const SURE = 3;
+const LIKELY = 2;
+const POSSIBLE = 1;
+
+/** What may be a name is also read as words, because only the list tells which of the two it is. */
+export function searchFor(wish: Wish, like: readonly string[]): Search {
+  const { subjects, words } = wish.withoutNames(like);
+  const names = wish.names.flatMap(({ texts }) => texts).filter((name) => !like.includes(name));
+  return {
+    names: names.map((text) => ({ text, pattern: wholeWords(comparableWords(text)) })),
+    subjects,
+    words: words.map((text) => ({ text, pattern: beginningOf(text) })),
+  };
+}
+
+const wholeWords = (text: string) => orInLatin(text, `(?<!\\S)${text}(?!\\S)`);
+/** Lists write the names of foreign titles and actors in either script. */
+const orInLatin = (text: string, pattern: string) =>
+  new RegExp([pattern, latinPatternOf(text)].filter(Boolean).join('|'));
+/** "Chiens" is found in "Chien perdu", but short words only as they are. */
+function beginningOf(word: string) {
+  const stem = word.replace(/^ال(?=.{3})/, '').replace(/(?<=.{3})(?:es|[sx]|ات|ين)$/, '');
+  return orInLatin(word, `(?<!\\S)(?:ال)?${stem}${stem.length < 4 ? '(?:es|s|x)?(?!\\S)' : ''}`);
+}
+
+/** Looks in the categories, names, casts and plots of all titles for what a wish names. */
+export async function findInList(
+  titles: ShownTitles,
+  { names, subjects, words }: Search,
+  isAllowed: (title: OwnTitle) => boolean,
+) {
+  const found = new Map<OwnTitle, Found>();
+  const named = [...names, ...words];
+  if (named.length + subjects.length === 0) return found;
+  const topics = subjects.filter(({ isOrigin }) => !isOrigin);
+  const patterns = [
+    ...named.map(({ pattern }) => pattern),
+    ...topics.flatMap((topic) => [topic.words, ...(topic.titles ? [topic.titles] : [])]),
+  ];
+  // Most texts have none of them, which one pattern tells faster than many.
+  const any = new RegExp(patterns.map(({ source }) => `(?:${source})`).join('|') || '(?!)');
+  const findFiled = rememberFilings(({ text }) => {
+    const filed = new Map<Named | Subject, number>();
+    for (const subject of subjects) if (subject.words.test(text)) filed.set(subject, SURE);
+    for (const each of named) if (each.pattern.test(text)) filed.set(each, LIKELY);
+    return filed;
+  });
+  const origins = new Map(
+    subjects
+      .filter(({ isOrigin }) => isOrigin)
+      .map((subject) => [subject.language, new Map([[subject, LIKELY]])] as const),
+  );
+  for await (const slice of titles.slices())
+    for (const title of slice) {
+      if (!isAllowed(title)) continue;
+      const { filing, people = '', plot } = title;
+      const filed = findFiled(filing);
+      const origin = origins.get(title.categoryLanguage ?? title.language);
+      const name = comparableWords(title.name);
+      const about = plot ? comparableWords(plot) : '';
+      if (!any.test(name) && !any.test(people) && !any.test(about)) {
+        // The same for many titles, so it is held once.
+        const has = filed.size > 0 ? filed : origin;
+        if (has) found.set(title, has);
+        continue;
+      }
+      const has = new Map([...(origin ?? []), ...filed]);
+      const note = (wanted: Named | Subject, sureness: number) =>
+        has.set(wanted, Math.max(has.get(wanted) ?? 0, sureness));
+      for (const topic of topics)
+        if (topic.words.test(name) || topic.titles?.test(name))
+          note(topic, isFiledAs(topic, filing) ? SURE : LIKELY);
+        else if (topic.words.test(about)) note(topic, POSSIBLE);
+      for (const each of named)
+        if (each.pattern.test(name) || each.pattern.test(people)) note(each, SURE);
+        else if (each.pattern.test(about)) note(each, POSSIBLE);
+      found.set(title, has);
+    }
+  return found;
+}
+
+/** "Office Space" is a comedy, and not about space. Where no genre is known, the name has to do. */
+const isFiledAs = ({ genres }: Subject, filing: Filing) =>
+  filing.genres.length === 0 || filing.genres.some((genre) => genres.includes(genre));
+
+/** Many titles have the same filing. */
+export function rememberFilings<Value>(read: (filing: Filing) => Value) {
+  const known = new Map<Filing, Value>();
+  return (filing: Filing) => {
+    if (!known.has(filing)) known.set(filing, read(filing));
+    return known.get(filing)!;
+  };
+}
