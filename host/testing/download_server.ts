@@ -30,7 +30,7 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     requests: [] as { path: string; from: number; userAgent: string }[],
   };
   const server = createServer(({ headers, url: path = '' }, response) => {
-    if (path.startsWith('/player_api.php?username=user&password=secret')) return answerAccount(response);
+    if (path.startsWith('/player_api.php?username=user&password=')) return answerAccount(response);
     if (headers.range === 'bytes=0-1') return answerProbe(response);
     const fault = served.faults.shift() ?? {};
     const wanted = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
+import { openSurface } from '#host/testing/surface.ts';
 import { type Provider, startProvider } from './index.ts';
 import { readClock } from './testing.ts';
 
@@ -31,22 +32,13 @@ async function play(
   return { player, events, positions };
 }
 
-/** The first picture that comes. */
-async function pictureOf(frames: string) {
-  const response = await fetch(`http://127.0.0.1${frames}`, { headers: { Cookie: 'door_0=test' } });
-  let bytes = Buffer.alloc(0);
-  for await (const piece of response.body!) {
-    bytes = Buffer.concat([bytes, piece]);
-    if (bytes.length < 16) continue;
-    const [width, height] = [bytes.readUInt32LE(0), bytes.readUInt32LE(4)];
-    if (width === 0) bytes = bytes.subarray(16);
-    else if (bytes.length >= 16 + width * height * 4) return { width, height, pixels: bytes.subarray(16) };
-  }
-  throw new Error('no picture');
-}
-
+/** The time in the first picture that comes. */
 async function clockOf(player: ReturnType<Host['createPlayer']>) {
-  const { width, height, pixels } = await pictureOf(await player.frames);
+  const surface = await openSurface(player);
+  const { value: picture } = await surface.frames.next();
+  surface.close();
+  if (!picture) throw new Error('no picture');
+  const { width, height, pixels } = picture;
   return readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
 }
 

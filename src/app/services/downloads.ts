@@ -20,7 +20,9 @@ export default {
       userAgent: (address) =>
         streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
       accountOf: (playlistId) => playlists.accountOf(playlistId),
+      placeOf: (entry) => services.launcher.downloadPlace(entry),
       addressOf: (stream) => services.streamLocator.addressOf(stream),
+      probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
     return downloads;

@@ -5,6 +5,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
 import { linkToTitle, type TitleLinks } from '#features/catalogue';
+import type { DownloadEntry } from '#features/downloads';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -13,6 +14,7 @@ import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { StreamLocator } from '#provider/streams/stream_locator.ts';
+import { downloadPlace } from './launch/download_place.ts';
 import { buildEpisodeDownloadRequest, buildFilmDownloadRequest } from './launch/download_request.ts';
 import { seriesOfEntry, seriesVersionsOf } from './launch/episode_choice.ts';
 import { filmOfEntry } from './launch/film_launch.ts';
@@ -203,6 +205,11 @@ export class Launcher extends ChangeNotifier {
     return request.kind === 'film'
       ? buildFilmDownloadRequest(context, request)
       : buildEpisodeDownloadRequest(context, request);
+  }
+
+  /** Where the playlist has the title of a download now. See `launch/download_place.ts`. */
+  downloadPlace(download: DownloadEntry) {
+    return downloadPlace(this.#contextFor(), download);
   }
 
   /** Marks an episode as seen, or as unseen when it has been seen. */

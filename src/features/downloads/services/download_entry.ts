@@ -1,4 +1,4 @@
-import type { WantedStream } from '#core/titles.ts';
+import type { WantedFile } from '#core/titles.ts';
 import type { FilePath, TransferError } from '#platform/contract.ts';
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
@@ -34,10 +34,13 @@ export interface DownloadRequest {
   /** Contains the provider's password, so it is never logged or shown. */
   readonly streamUrl: string;
   /** What the address is asked for again with. */
-  readonly stream?: WantedStream | undefined;
+  readonly stream?: WantedFile | undefined;
   readonly containerExtension: string;
   readonly metadata?: DownloadMetadata | undefined;
 }
+
+/** What a download is fetched by. */
+export type DownloadPlace = Pick<DownloadRequest, 'contentId' | 'seriesId'> & { readonly stream: WantedFile };
 
 /**
  * 'paused' waits for Wi-Fi, 'yielding' for the account's connection, which a player needs, and 'elsewhere' for

@@ -8,7 +8,7 @@ import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
-import type { DownloadRequest } from './download_entry.ts';
+import type { DownloadPlace, DownloadRequest } from './download_entry.ts';
 import { DownloadStore, downloadQuotaBytes } from './download_store.ts';
 
 const FILM = Buffer.concat([Buffer.alloc(4), randomBytes(499_996)]);
@@ -23,6 +23,7 @@ async function open(faults: DownloadFault[] = []) {
     connections: Number.POSITIVE_INFINITY,
     /** Where the provider has the film now. */
     address: server.address,
+    place: null as DownloadPlace | null,
   };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
     const catalogueFolder = new CatalogueFolder(platform.files);
@@ -37,7 +38,9 @@ async function open(faults: DownloadFault[] = []) {
       playlistAddress: () => 'http://provider.example/list.m3u',
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
       accountOf: (id) => ({ id, connections: scope.connections }),
+      placeOf: async ({ contentId, stream }) => scope.place ?? (stream ? { contentId, stream } : null),
       addressOf: async () => scope.address,
+      probableAddressOf: async () => scope.address,
     });
     await downloads.init();
     return downloads;
@@ -326,6 +329,24 @@ it.each([1, 2])(
     await app.until('completed');
   },
 );
+
+it('fetches the film of that name when the provider has given its number to another one', async () => {
+  const app = await open([{ status: 403 }]);
+  app.scope.connections = 1;
+  const streamOf = (id: string) =>
+    ({ kind: 'movie', item: { playlistId: 'home', id }, containerExtension: 'mp4' }) as const;
+  await app.enqueue({ stream: streamOf('7') });
+  const failed = await app.until('failed');
+  app.scope.place = { contentId: 70, stream: streamOf('70') };
+  app.scope.address = app.server.address.replace('/1.mp4', '/70.mp4');
+  await app.downloads.retryDownload(failed.id);
+  const { contentId, stream } = await vi.waitUntil(() => {
+    const entry = app.downloads.entry(failed.id);
+    return entry?.status === 'completed' && entry;
+  });
+  expect([contentId, stream?.item.id]).toEqual([70, '70']);
+  expect(app.server.requests.at(-1)?.path).toContain('/70.mp4');
+});
 
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   const app = await open([STALL, { stallAfter: 100_000 }]);

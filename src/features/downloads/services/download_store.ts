@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { KeptValue } from '#core/kept_value.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { WantedStream } from '#core/titles.ts';
+import type { WantedFile } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { isCompleted } from '#features/library';
 import type { NetworkLink, StreamAccount, TransferReport } from '#platform/contract.ts';
@@ -12,6 +12,7 @@ import { providerUserAgents } from '#text/provider_agents.ts';
 import { isDownloadOf, type WantedDownload, wantedByRequest } from '../rules/wanted_download.ts';
 import {
   type DownloadEntry,
+  type DownloadPlace,
   type DownloadRequest,
   expiryFrom,
   fileNameFor,
@@ -43,8 +44,12 @@ export interface DownloadServiceOptions {
   playlistAddress(): string;
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
-  /** Null when there is none. Never rejects. */
-  addressOf(stream: WantedStream): Promise<string | null>;
+  /** Where the playlist has the download's title now. Null while nobody can tell. */
+  placeOf(entry: DownloadEntry): Promise<DownloadPlace | null>;
+  /** The address under which the provider serves the file. Null when there is none. Never rejects. */
+  addressOf(stream: WantedFile): Promise<string | null>;
+  /** The same without asking the provider, who may then refuse it. */
+  probableAddressOf(stream: WantedFile): Promise<string | null>;
 }
 
 export type EnqueueError = 'blockedQuota' | 'badAddress' | 'diskFull' | 'unavailable';
@@ -178,10 +183,10 @@ export class DownloadStore extends ChangeNotifier {
     const entry = this.entry(entryId);
     if (!entry) return;
     if (entry.status === 'failed') {
-      const streamUrl = (entry.stream && (await this.#options.addressOf(entry.stream))) || entry.streamUrl;
+      const renewed = await this.#renewed(entry, { checks: true });
       const others = providerUserAgents.filter((agent) => agent !== entry.userAgent);
       const userAgent = others[Math.floor(Math.random() * others.length)]!;
-      await this.#update(entryId, { status: 'queued', error: null, userAgent, streamUrl });
+      await this.#update(entryId, { ...renewed, status: 'queued', error: null, userAgent });
     }
     await this.#syncTransfers();
   }
@@ -390,8 +395,12 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   async #resume(entry: DownloadEntry, known: readonly string[]) {
-    const { id, status, streamUrl, userAgent, fileName, playlistId } = entry;
+    const { id, status, userAgent, fileName, playlistId } = entry;
     if (known.includes(id)) return;
+    const renewed = await this.#renewed(entry, { checks: false });
+    const streamUrl = renewed?.streamUrl ?? entry.streamUrl;
+    // It may have been removed meanwhile.
+    if (!this.entry(id)) return;
     const started = this.#platform.transfers.start({
       id,
       address: streamUrl,
@@ -401,13 +410,27 @@ export class DownloadStore extends ChangeNotifier {
       mostBytes: downloadQuotaBytes,
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
-    await Promise.all([started, status !== 'queued' && this.#update(id, { status: 'queued' })]);
+    const isChanged = renewed !== null || status !== 'queued';
+    await Promise.all([started, isChanged && this.#update(id, { ...renewed, status: 'queued' })]);
   }
 
   /** Nobody has checked the address of a download before, and the provider may serve the file under another ending. */
   async #otherAddressOf({ stream, streamUrl }: DownloadRequest) {
     const found = stream && (await this.#options.addressOf(stream));
     return found && found !== streamUrl ? found : null;
+  }
+
+  /**
+   * The title's number and address today: the provider may have given the old ones to another title. Null if the known
+   * ones count. With `checks`, the provider is asked for the address.
+   */
+  async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
+    const { placeOf, addressOf, probableAddressOf } = this.#options;
+    const place = await placeOf(entry).catch(ignoreExpectedFailure);
+    const isMoved = place?.stream.item.id !== entry.stream?.item.id;
+    if (!place || !(isMoved || checks)) return null;
+    const streamUrl = await (checks ? addressOf : probableAddressOf)(place.stream);
+    return streamUrl && (isMoved || streamUrl !== entry.streamUrl) ? { ...place, streamUrl } : null;
   }
 
   async #handleReport({ id, status, receivedBytes, totalBytes, error }: TransferReport) {
@@ -417,9 +440,9 @@ export class DownloadStore extends ChangeNotifier {
     if (entry.status === 'completed') return;
     if (error === 'refused' && !this.#checked.has(id)) {
       this.#checked.add(id);
-      const streamUrl = await this.#otherAddressOf(entry);
-      if (streamUrl) {
-        await this.#update(id, { status: 'queued', streamUrl });
+      const renewed = await this.#renewed(entry, { checks: true });
+      if (renewed) {
+        await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();
       }
     }

@@ -1,0 +1,36 @@
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { episodesOf, itemYear, nameOfTitle } from '#features/catalogue';
+import type { DownloadEntry } from '#features/downloads';
+
+it('finds the film or episode of a download whose number belongs to another title by now', async () => {
+  const { services, playlistId } = await renderSignedIn();
+  const { films, series, launcher } = services;
+  await vi.waitFor(() => expect(films.canTellMissing && series.canTellMissing).toBe(true));
+  const fileOf = (kind: 'movie' | 'episode', id: number) => ({
+    kind,
+    contentId: id,
+    stream: { kind, item: { playlistId, id: `${id}` }, containerExtension: 'mp4' },
+    playlistId,
+  });
+  const placeOf = (download: object) => launcher.downloadPlace(download as DownloadEntry);
+
+  const [film, other] = films.tiles();
+  const wanted = { title: nameOfTitle(film!), year: itemYear(film!), tmdbId: film!.tmdbId };
+  expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted })).toMatchObject({ contentId: film!.id });
+  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeNull();
+  expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' })).toBeNull();
+
+  const [show, otherShow] = series.tiles();
+  const [episode] = episodesOf(await services.episodeLists.read(show!.id));
+  const { season, episodeNum } = episode!;
+  const place = await placeOf({
+    ...fileOf('episode', 1),
+    title: `${nameOfTitle(show!)} · S${season}E${episodeNum}`,
+    year: itemYear(show!),
+    seasonNumber: season,
+    episodeNumber: episodeNum,
+    seriesId: otherShow!.id,
+  });
+  expect(place).toMatchObject({ seriesId: show!.id, contentId: Number(episode!.id) });
+});
