@@ -256,6 +256,24 @@ it('learns the names for a list one title at a time, once in each new playlist',
   expect(searched()).toEqual([1, 1, 2, 3]);
 });
 
+it('looks for the names of the title whose page is open at once, though others wait before it', async () => {
+  const ends = new Map<number, () => void>();
+  const fetchNames = vi.fn<TmdbClient['fetchNames']>(
+    (tmdbId) => new Promise((resolve) => ends.set(tmdbId, () => resolve(null))),
+  );
+  const { matcher } = await openMatcher(filmsOf({ name: 'Canal' }), undefined, null, fetchNames);
+  const later = [1, 2, 3].map((tmdbId) => matcher.learnNamesLater('movie', tmdbId));
+  const ofPages = [3, 4].map((tmdbId) => matcher.learnNamesLater('movie', tmdbId, { isFirst: true }));
+  await vi.waitFor(() => expect([...ends.keys()].sort()).toEqual([1, 3, 4]));
+  for (const tmdbId of [3, 4]) ends.get(tmdbId)!();
+  expect(await Promise.all(ofPages)).toEqual([true, true]);
+  ends.get(1)!();
+  await vi.waitFor(() => expect(ends.has(2)).toBe(true));
+  ends.get(2)!();
+  expect(await Promise.all(later)).toEqual([true, true, true]);
+  expect(fetchNames).toHaveBeenCalledTimes(4);
+});
+
 it('asks again for names that TMDB has not sent, after a minute and then after two', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const fetchNames = vi.fn<TmdbClient['fetchNames']>().mockRejectedValue(new Failure('timeout'));

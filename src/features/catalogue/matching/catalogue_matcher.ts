@@ -52,7 +52,9 @@ export interface AvailabilityQuery extends TitleQuery {
 interface NameSearch {
   /** Of the list that was searched. */
   readonly revision: number;
-  /** Resolves when the search has ended, to false if TMDB did not answer. */
+  /** Searches at once, but only the first time. Resolves to false if TMDB did not answer. */
+  readonly ask: () => Promise<boolean>;
+  /** The same when its turn has come. */
   readonly hasAnswer: Promise<boolean>;
   /** How often TMDB has not answered about this list. */
   failures: number;
@@ -74,8 +76,8 @@ export class CatalogueMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
   readonly #unsubscribe: (() => void)[];
   readonly #learned = new Map<string, LearnedNames>();
-  /** Requests for names that are running. */
-  readonly #asked = new Map<string, Promise<TmdbNames | null | undefined>>();
+  /** The calls of `learnNames` that are running. */
+  readonly #learning = new Map<string, Promise<boolean>>();
   /** What `learnNamesLater` has done for each title. */
   readonly #searches = new Map<string, NameSearch>();
   /** One title at a time, because the pages that the viewer opens need TMDB, too. */
@@ -224,15 +226,20 @@ export class CatalogueMatcher extends ChangeNotifier {
    * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list. Never rejects:
    * resolves to false if TMDB did not answer.
    */
-  async learnNames(kind: TitleKind, tmdbId: number): Promise<boolean> {
+  learnNames(kind: TitleKind, tmdbId: number): Promise<boolean> {
+    const key = contentKey(kind, tmdbId);
+    const learning =
+      this.#learning.get(key) ?? this.#learnNames(kind, tmdbId).finally(() => this.#learning.delete(key));
+    this.#learning.set(key, learning);
+    return learning;
+  }
+
+  async #learnNames(kind: TitleKind, tmdbId: number): Promise<boolean> {
     const isFound = () => this.tileFor(kind, { tmdbId }) !== null || this.hides({ kind, tmdbId });
     if (isFound()) return true;
     const key = contentKey(kind, tmdbId);
     if (!this.#learned.has(key)) {
-      const asking = this.#asked.get(key) ?? this.tmdb.fetchNames(tmdbId, kind).catch(ignoreExpectedFailure);
-      this.#asked.set(key, asking);
-      const names = await asking;
-      this.#asked.delete(key);
+      const names = await this.tmdb.fetchNames(tmdbId, kind).catch(ignoreExpectedFailure);
       if (!names || this.isDisposed) return names !== undefined;
       const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
       this.#learned.set(key, { ...names, translations });
@@ -251,26 +258,34 @@ export class CatalogueMatcher extends ChangeNotifier {
 
   /**
    * The same in the background, once for each new list. Listeners are notified if the title is found. While TMDB does
-   * not answer, later calls ask again, after a minute and then twice as long each time.
+   * not answer, later calls ask again, after a minute and then twice as long each time. The page of a title does not wait
+   * for others: with `isFirst` the search starts now, also if it is in the queue already.
    */
-  learnNamesLater(kind: TitleKind, tmdbId: number): Promise<boolean> {
+  learnNamesLater(kind: TitleKind, tmdbId: number, { isFirst = false } = {}): Promise<boolean> {
     const titles = titlesOf(this, kind);
     const key = contentKey(kind, tmdbId);
     const revision = titles.revision;
     const known = this.#searches.get(key);
     const isOfList = known?.revision === revision;
     if (isOfList && (known.failedAt === null || isYoungerThan(pauseAfter(known.failures), known.failedAt)))
-      return known.hasAnswer;
+      return isFirst ? known.ask() : known.hasAnswer;
+    const learn = async () => {
+      await titles.titlesIndexed();
+      if (titles.revision !== revision || this.isDisposed || (await this.learnNames(kind, tmdbId)))
+        return true;
+      search.failures++;
+      search.failedAt = Date.now();
+      return false;
+    };
+    let asked: Promise<boolean> | undefined;
+    const ask = () => {
+      asked ??= learn();
+      return asked;
+    };
     const search: NameSearch = {
       revision,
-      hasAnswer: this.#seeking.run(async () => {
-        await titles.titlesIndexed();
-        if (titles.revision !== revision || this.isDisposed || (await this.learnNames(kind, tmdbId)))
-          return true;
-        search.failures++;
-        search.failedAt = Date.now();
-        return false;
-      }),
+      ask,
+      hasAnswer: isFirst ? ask() : this.#seeking.run(ask),
       failures: isOfList ? known.failures : 0,
       failedAt: null,
     };

@@ -7,9 +7,13 @@ import { type Availability, type AvailabilityQuery, NAMES_PAUSE_MS } from './cat
 
 /**
  * Whether the active playlist has a title. With `triesAllNames` it counts as missing only after its names in other
- * languages have been looked for, too. That costs requests, so it is for the few titles that a screen shows large.
+ * languages have been looked for, too. That costs requests, so it is for the few titles that a screen shows large, which
+ * wait for each other. The title's own page does not wait.
  */
-export function useAvailability(title: AvailabilityQuery, { triesAllNames = false } = {}): Availability {
+export function useAvailability(
+  title: AvailabilityQuery,
+  { triesAllNames = false, isPage = false } = {},
+): Availability {
   const matcher = useCatalogueMatcher();
   const kind = titleKindOf(title.kind);
   const { tmdbId } = title;
@@ -31,7 +35,7 @@ export function useAvailability(title: AvailabilityQuery, { triesAllNames = fals
   useEffect(() => {
     if (!wanted) return again.reset();
     let isCurrent = true;
-    void matcher.learnNamesLater(kind, wanted).then((hasAnswer) => {
+    void matcher.learnNamesLater(kind, wanted, { isFirst: isPage }).then((hasAnswer) => {
       if (!isCurrent) return;
       if (hasAnswer) again.reset();
       else again.failed();

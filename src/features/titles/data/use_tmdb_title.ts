@@ -71,7 +71,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
       year: facts.year,
       isAvailableInPlaylist: item?.isAvailableInPlaylist,
     },
-    { triesAllNames: true },
+    { triesAllNames: true, isPage: true },
   );
   const availability = availabilityOf(state, inPlaylist);
   const isReminderOffered = availability === 'missing' || availability === 'unknown';
