@@ -157,8 +157,9 @@ async function start(args: string[]) {
       }
       console.log(door.address);
       if (commandLine.opensWindow) {
-        if (!(await openWindow(door.address, folders.own, launch.isTelevision)))
-          console.log('Open this address in a browser of this machine.');
+        // A browser may fail after it has started.
+        console.log('If no window opens, open this address in a browser of this machine.');
+        await openWindow(door.address, folders.own, launch.isTelevision);
         if (!commandLine.data && !commandLine.isSecondDevice)
           await abilities.watchNext
             .showWith((actions) => registerLinkSchemes([process.execPath, process.argv[1]!], actions))

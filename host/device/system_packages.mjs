@@ -13,6 +13,11 @@ const APT = {
   browser: 'chromium',
   firefox: 'firefox-esr',
 };
+/**
+ * apt installs nothing if it does not know one of the packages, so those derived from Debian go without these. Chromium
+ * may not start without its sandbox, which apt only recommends.
+ */
+const DEBIAN = { ...APT, browser: 'chromium chromium-sandbox', headlessShell: 'chromium-headless-shell' };
 /** By the names in /etc/os-release. */
 const DISTRIBUTIONS = {
   debian: APT,
@@ -71,6 +76,7 @@ export const findProgram = (/** @type {string} */ name) =>
 export function readDistribution(osRelease = readOsRelease()) {
   const wordsOf = (/** @type {string} */ name) =>
     new RegExp(`^${name}=["']?([^"'\n]*)`, 'm').exec(osRelease)?.[1]?.split(' ') ?? [];
+  if (wordsOf('ID')[0] === 'debian') return DEBIAN;
   const known = [...wordsOf('ID'), ...wordsOf('ID_LIKE').reverse()].find((id) =>
     Object.hasOwn(DISTRIBUTIONS, id),
   );

@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { installCommand, libmpvPackage, readDistribution } from './system_packages.mjs';
 
 it.each([
-  ['Debian', 'ID=debian', 'apt install libmpv2 chromium'],
+  ['Debian', 'ID=debian', 'apt install libmpv2 chromium chromium-sandbox'],
   ['Ubuntu', 'ID=ubuntu\nID_LIKE=debian', 'apt install libmpv2 chromium-browser'],
   ['Mint', 'ID=linuxmint\nID_LIKE="ubuntu debian"', 'apt install libmpv2 chromium'],
   ['Fedora', 'NAME="Fedora Linux"\nVERSION_ID=42\nID=fedora', 'dnf install mpv-libs chromium'],
