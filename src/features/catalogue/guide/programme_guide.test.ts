@@ -169,11 +169,12 @@ it('has the programmes of the last start, until the viewer wants them anew', asy
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   expect(shown).toBe('Arena');
-  expect(asked()).toEqual([]);
+  // Only a few were stored, so the channel is asked once more.
+  expect(asked()).toEqual([[1]]);
   guide.resetEpgState();
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
-  expect(asked()).toEqual([[1]]);
+  expect(asked()).toEqual([[1], [1]]);
   await vi.advanceTimersByTimeAsync(5000);
   expect(stored.size).toBe(1);
 });

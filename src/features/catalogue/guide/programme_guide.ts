@@ -366,7 +366,8 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (!this.#playlistId) return;
     const stored = await this.#stored.read(this.#playlistId);
     if (!run.isCurrent || !this.#take(stored)) return;
-    for (const id of stored.keys()) this.#renewLater(id);
+    // Only a few programmes were stored. They are shown until the channel in view has been asked again.
+    for (const id of stored.keys()) this.#renewals.set(id, { since: 0, ms: 0 });
     this.notifyListeners();
   }
 

@@ -30,7 +30,8 @@ interface LazyGridProps {
   aspectRatio: number;
   /** Below the picture of each cell, for its title. */
   textHeight?: number;
-  padding?: { horizontal: number; top: number; bottom: number };
+  /** `end` is given where the two sides differ. */
+  padding?: { horizontal: number; end?: number; top: number; bottom: number };
   itemCount: number;
   /** The focus stays on its item when the order changes. */
   itemKey: ItemKey;
@@ -87,7 +88,9 @@ export function LazyGrid({
     return () => observer.disconnect();
   }, []);
 
-  const cellWidth = (width - 2 * padding.horizontal - (columns - 1) * crossSpacing) / columns;
+  const cellWidth =
+    (width - padding.horizontal - (padding.end ?? padding.horizontal) - (columns - 1) * crossSpacing) /
+    columns;
   const cell = useMemo(
     () => ({ width: cellWidth, height: cellWidth / aspectRatio }),
     [cellWidth, aspectRatio],
@@ -114,7 +117,7 @@ export function LazyGrid({
     seen?.show(first, last);
     onVisibleChange?.(first, last);
   });
-  useFollowedItem(focus);
+  useFollowedItem(focus, { seen });
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
     focus.view = { element: grid.current!, showItem };

@@ -13,7 +13,6 @@ import { channelQualityLabel } from '#text/version_menu.ts';
 import { timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { JoinedFacts } from '../joined_facts.tsx';
-import { PulsingLiveBadge } from '../pulsing_live_badge.tsx';
 import type { ChannelActions } from './channel_actions.tsx';
 import styles from './channel_card.module.css';
 
@@ -111,29 +110,29 @@ function Row({ channel, now, current, next, isFavourite, guideState }: FaceProps
 }
 
 function Tile({ channel, now, current, next, isFavourite, guideState }: FaceProps) {
-  const { t } = useTranslation();
   const logoSize = useLive().device.isTvDevice ? 72 : 88;
+  const name = channelDisplayName(channel);
   return (
     <div className={styles.tile}>
       <ChannelLogo channel={channel} width={logoSize} height={logoSize} className={styles.tileLogo} />
       <div className={styles.top}>
-        {current && <PulsingLiveBadge />}
         {isFavourite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}
         <Streams channel={channel} />
       </div>
       <div className={styles.strip}>
-        <p dir="auto">{channelDisplayName(channel)}</p>
-        {guideState === 'loading' ? (
-          <ShimmerBox height={10} style={{ width: '60%' }} />
-        ) : !current ? (
-          <em>{t('liveTv.liveNow')}</em>
-        ) : (
+        {current?.title ? (
           <>
-            <p dir="auto" className={styles.title}>
-              {current.title}
+            <p dir="auto" className={styles.channel}>
+              {name}
             </p>
+            <h3 dir="auto">{current.title}</h3>
             <Airing programme={current} now={now} />
             {next?.title && <NextTitle textKey="playerControls.nextProgram" title={next.title} />}
+          </>
+        ) : (
+          <>
+            <h3 dir="auto">{name}</h3>
+            {guideState === 'loading' && <ShimmerBox height={10} style={{ width: '60%' }} />}
           </>
         )}
       </div>

@@ -127,6 +127,6 @@ function useTileGrid() {
     mainSpacing: TILE_SPACING,
     crossSpacing: TILE_SPACING,
     textHeight: TILE_HEIGHT,
-    padding: { horizontal: TILE_INSET, top: TILE_INSET, bottom: 100 },
+    padding: { horizontal: TILE_INSET, end: pageEdgePadding, top: TILE_INSET, bottom: 100 },
   };
 }
