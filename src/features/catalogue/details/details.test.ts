@@ -130,6 +130,8 @@ it.each([
   [3, 'La tierra.', ['The sea.', 'The land.'], 'La tierra.'], // seasons are divided differently
   [3, ' ', ['The sea.', 'The land.'], 'The land.'],
   [2, 'La tierra.', null, 'La tierra.'],
+  [2, 'La tierra.', ['The sea.', ''], 'La tierra.'],
+  [3, 'El mar.', ['The sea.', 'The land.', ''], 'The land.'], // one translation is missing
 ])('of %i episodes, describes the second one, "%s", with %j as "%s"', (count, plot, texts, expected) => {
   const known = texts ? new Map(texts.map((text, at) => [at + 1, text])) : undefined;
   expect(episodePlot({ episodeNum: 2, plot }, Array(count), known)).toBe(expected);

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
 import { TmdbApi } from './tmdb_api.ts';
@@ -124,4 +125,20 @@ it('builds a filmography of real roles, and counts the age in calendar days', ()
     'movie 4',
   ]);
   expect(on(1).topRatedFilms.map(({ tmdbId }) => tmdbId)).toEqual([4]);
+});
+
+it('gives the texts of a season with an empty one where a translation is missing, and asks for them each day', async () => {
+  const overviews = ['La mer. ', null, ' '];
+  const episodes = overviews.map((overview, at) => ({ episode_number: at + 1, overview }));
+  const { tmdb, requests } = open(() => ({ body: { episodes } }));
+  vi.useFakeTimers({ toFake: ['Date'] });
+  for (const _ of [1, 2, 3]) {
+    expect([...(await tmdb.seasonEpisodeOverviews(7, 1))!]).toEqual([
+      [1, 'La mer.'],
+      [2, ''],
+      [3, ''],
+    ]);
+    vi.setSystemTime(Date.now() + 13 * HOUR_MS);
+  }
+  expect(requests).toHaveLength(2);
 });

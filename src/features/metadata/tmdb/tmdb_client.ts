@@ -157,18 +157,19 @@ export class TmdbClient {
     return this.#inTime(this.#fetchCast(tmdbId, kind));
   }
 
-  /** The overviews of a season by episode number. */
+  /** The overviews of a season by episode number. They are empty where a translation is missing. */
   seasonEpisodeOverviews(tvId: number, season: number) {
     const fetchSeason = async () => {
       const { episodes } = await this.#get(`/tv/${tvId}/season/${season}`);
       return new Map(
-        objectsOf(episodes).flatMap(({ episode_number, overview }): [number, string][] => {
-          const text = textOf(overview)?.trim();
-          return typeof episode_number === 'number' && text ? [[episode_number, text]] : [];
-        }),
+        objectsOf(episodes).flatMap(({ episode_number: number, overview }): [number, string][] =>
+          typeof number === 'number' ? [[number, textOf(overview)?.trim() ?? '']] : [],
+        ),
       );
     };
-    return this.#seasons.get(`${tvId}:${season}:${this.options.language()}`, fetchSeason).catch(orNull);
+    const key = `${tvId}:${season}:${this.options.language()}`;
+    // Missing texts are written while a season runs.
+    return this.#seasons.get(key, fetchSeason, () => DAY_MS).catch(orNull);
   }
 
   /** The films of this film's collection in release order, itself included. A failure gives an empty list. */
