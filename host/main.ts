@@ -158,7 +158,7 @@ async function start(args: string[]) {
       console.log(door.address);
       if (commandLine.opensWindow) {
         // A browser may fail after it has started.
-        console.log('If no window opens, open this address in a browser of this machine.');
+        console.log('If no window opens, open this address in a browser on this machine.');
         await openWindow(door.address, folders.own, launch.isTelevision);
         if (!commandLine.data && !commandLine.isSecondDevice)
           await abilities.watchNext

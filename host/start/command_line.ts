@@ -34,11 +34,11 @@ export function parseCommandLine(args: string[]): CommandLine {
     });
     const port = values.port === undefined ? undefined : Number(values.port);
     if (port !== undefined && !(Number.isInteger(port) && port >= 0 && port < 65_536)) {
-      throw new Error(`${values.port} is no port.`);
+      throw new Error(`${values.port} is not a port number.`);
     }
     const [link = null, ...others] = positionals;
     if (others.length > 0 || (link && !isOurLink(link)))
-      throw new Error(`${positionals.join(' ')}: no link of ours.`);
+      throw new Error(`${positionals.join(' ')} is not a Korvello link.`);
     return {
       data: values.data,
       port,

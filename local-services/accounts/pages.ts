@@ -37,8 +37,8 @@ export function consentPage(provider: string, failure: string | null) {
   return page(
     `Sign in with ${provider}`,
     html`<p>
-        This stands for the page of ${provider}: accounts made here exist on this machine only. With a new
-        address one is made.
+        This stands in for the page of ${provider}: accounts made here exist on this machine only. A new
+        address creates an account.
       </p>
       ${failure && html`<p role="alert">${failure}</p>`}
       <form method="post">

@@ -25,7 +25,7 @@ function open() {
     const { data } = isJson ? ((await response.json()) as { data: Record<string, string> }) : { data: {} };
     return { status: response.status, data };
   };
-  return { callFrom, television: callFrom('10.0.0.2'), other: callFrom('10.0.0.3') };
+  return { app, callFrom, television: callFrom('10.0.0.2'), other: callFrom('10.0.0.3') };
 }
 
 it('drops the oldest unused codes of a caller, and nobody else', async () => {
@@ -57,4 +57,14 @@ it('lets the phone send a form again that it has sent empty', async () => {
   expect(await read()).toEqual({ status: 'waiting' });
   expect((await other(`POST /type/${code}`, 'text=http%3A%2F%2Ftv.example')).status).toBe(200);
   expect(await read()).toEqual({ status: 'ready', input: { text: 'http://tv.example' } });
+});
+
+it.each([
+  ['pt-BR,pt;q=0.9', 'Usuário'],
+  ['pt-PT', 'Utilizador'],
+])('asks a phone with the language "%s" for its "%s"', async (language, label) => {
+  const { app, television } = open();
+  const { code } = (await television('POST /tv/input', '')).data;
+  const page = await app.request(`/type/${code}`, { headers: { 'Accept-Language': language } });
+  expect(await page.text()).toContain(label);
 });

@@ -114,7 +114,8 @@ export class TelevisionCodes {
   /** The pages on which the phone types, under "/type". */
   pages() {
     const pageFor = (context: Context) => {
-      const language = languageOf(context.req.header('Accept-Language'));
+      const wanted = context.req.header('Accept-Language');
+      const language = wanted?.startsWith('pt-BR') ? 'pt-BR' : languageOf(wanted);
       const show = (title: string, content: ReturnType<typeof html>) => page(title, content, language);
       return { show, texts: TYPING_TEXTS[language] };
     };

@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'حسابك جاهز',
   accountCreatedSuccessMessage: 'حسابك جاهز. الخطوة التالية هي قائمتك الأولى.',
-  accountHere: 'يبقى حسابك على هذا الجهاز. يكفي أي عنوان بريد إلكتروني.',
+  accountHere: 'يبقى حسابك على هذا الجهاز. يمكن أن يكون عنوان البريد الإلكتروني مُختلقًا.',
   alreadyHaveAccount: 'هل لديك حساب بالفعل؟',
   appleSignInError: 'تعذّر تسجيل الدخول باستخدام Apple',
   checkSpam: 'لم يصل؟ تحقق من مجلد الرسائل غير المرغوب فيها.',

@@ -7,7 +7,7 @@ export default {
   theaterMovies: 'أفلام دور العرض',
   streaming: 'البث',
   vodPlatforms: 'أفلام المنصات',
-  day: '\u202fيوم',
+  day: '\u202fي',
   median: 'الوسيط',
   med: 'الوسيط',
   seeDetails: 'عرض التفاصيل',

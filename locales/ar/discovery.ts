@@ -242,7 +242,7 @@ export default {
     example2: 'فيلم إثارة يشدّني حتى النهاية',
     example3: 'مسلسل جريمة لعطلة نهاية الأسبوع',
     example4: 'خيال علمي يدعو إلى التفكير',
-    fieldHint: 'عمل، قناة، فريق، رغبة…',
+    fieldHint: 'فيلم، مسلسل، قناة، فريق…',
     livePill: 'مباشر',
     livePillMinute: 'مباشر · \u2066{{minute}}′\u2069',
     notWhatYouWanted: 'ألم تجد ما تبحث عنه؟',

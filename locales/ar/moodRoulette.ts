@@ -50,6 +50,6 @@ export default {
     liveAction: 'ممثلون حقيقيون',
     animated: 'رسوم متحركة',
     noPref: 'بلا تفضيل',
-    skip: 'تخطّ هذا السؤال',
+    skip: 'تخطّي هذا السؤال',
   },
 };

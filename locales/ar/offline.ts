@@ -1,6 +1,6 @@
 export default {
   fullScreenTitle: 'أنت غير متصل',
-  retry: 'تحقّق مجددًا',
+  retry: 'التحقق مجددًا',
   stillOffline: 'لا يوجد اتصال بعد',
   emptyStateTitle: 'لا يوجد اتصال بالإنترنت',
   emptyStateBody: 'تحقّق من الشبكة ثم حاول مرة أخرى.',

@@ -8,7 +8,7 @@ export default {
   stepMonitoring: 'عدّ الأعمال',
   stepMonitoringSub: 'القنوات والأفلام والمسلسلات',
   stepFinalize: 'ترتيب المحتوى',
-  stepFinalizeSub: 'للرفوف والبحث',
+  stepFinalizeSub: 'للصفحة الرئيسية والبحث',
   goToMonitoring: 'بدء المشاهدة',
   autoRedirect: 'المتابعة تلقائيًا خلال {{seconds}} ثوانٍ',
   skip: 'المتابعة في الخلفية',

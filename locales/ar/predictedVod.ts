@@ -8,7 +8,7 @@ export default {
   today: 'اليوم',
   tomorrow: 'غدًا',
   countdown: 'الأيام المتبقية: {{days}}',
-  delayBoxOffice: 'بعد السينما بنحو {{days}} يومًا',
-  delayStreaming: 'بعد البث بنحو {{days}} يومًا',
-  delayGeneric: 'بعد الإصدار بنحو {{days}} يومًا',
+  delayBoxOffice: 'الأيام بعد السينما: نحو {{days}}',
+  delayStreaming: 'الأيام بعد البث: نحو {{days}}',
+  delayGeneric: 'الأيام بعد الإصدار: نحو {{days}}',
 };

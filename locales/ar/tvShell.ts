@@ -1,8 +1,8 @@
 export default {
   playlistExpired: 'انتهى اشتراكك في «{{name}}»',
-  playlistExpiredHint: 'جدّدها لدى مزوّدك أو اختر قائمة أخرى من الإعدادات.',
+  playlistExpiredHint: 'جدّده لدى مزوّدك أو اختر قائمة أخرى من الإعدادات.',
   switchFailed: 'هناك مشكلة في القائمة',
   matchStarting: 'تبدأ مباراة {{teams}} بعد {{min}} د',
-  matchStartingNow: 'تبدأ {{teams}} الآن',
+  matchStartingNow: 'تبدأ مباراة {{teams}} الآن',
   matchOnChannel: 'على {{channel}}',
 };

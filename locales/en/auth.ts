@@ -1,7 +1,7 @@
 const auth = {
   accountCreatedSuccess: 'Your account is ready',
   accountCreatedSuccessMessage: 'Your account is ready. Next comes your first playlist.',
-  accountHere: 'Your account stays on this device. Any e-mail address will do.',
+  accountHere: 'Your account stays on this device. The e-mail address may be invented.',
   alreadyHaveAccount: 'Already have an account?',
   appleSignInError: 'Signing in with Apple did not work',
   checkSpam: 'Not there? Have a look at your spam folder.',
@@ -74,7 +74,7 @@ const auth = {
   resetPassword: 'Choose a new password',
   resetPasswordButton: 'Save password',
   resetPasswordError: 'The link could not be sent. Please try again.',
-  resetPasswordSubtitle: 'At least 8 characters, and best one that you use nowhere else.',
+  resetPasswordSubtitle: 'At least 8 characters, ideally one that you use nowhere else.',
   send: 'Send',
   serverConnectionError: 'The account could not be created. Please try again.',
   showPassword: 'Show password',

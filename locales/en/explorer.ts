@@ -1,7 +1,7 @@
 const explorer = {
   noProgramInfo: 'No programme information',
   noIptvSource: 'No TV provider yet',
-  addPlaylistToDiscover: 'Add the playlist of your provider to watch its channels here.',
+  addPlaylistToDiscover: 'Add your provider’s playlist to watch its channels here.',
   addSource: 'Add a playlist',
   streamError: 'This title cannot be opened right now.',
   filters: {

@@ -11,7 +11,7 @@ const moodRoulette = {
   changeMood: 'Change the wish',
   reroll: 'Other ideas',
   retry: 'Try again',
-  noResults: 'Nothing fits this wish. Try other words.',
+  noResults: 'Nothing fits. Try other words.',
   unsorted: 'Your playlist names no genres. These are its best titles.',
   timeout: 'The suggestions could not be loaded.',
   rateLimited: 'Too many requests. One moment…',

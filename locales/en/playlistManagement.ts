@@ -1,7 +1,7 @@
 const playlistManagement = {
   title: 'Playlist in use',
   noSources: 'No playlist yet',
-  noSourcesHint: 'Add the one of your provider to watch its channels, films and series.',
+  noSourcesHint: 'Add your provider’s playlist to watch its channels, films and series.',
   addSource: 'Add a playlist',
   refresh: 'Check again',
   edit: 'Edit',

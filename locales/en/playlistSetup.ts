@@ -8,7 +8,7 @@ const playlistSetup = {
   stepMonitoring: 'Counting the titles',
   stepMonitoringSub: 'Channels, films and series',
   stepFinalize: 'Putting things in order',
-  stepFinalizeSub: 'For shelves and search',
+  stepFinalizeSub: 'For the home page and search',
   goToMonitoring: 'Start watching',
   autoRedirect: 'Continues by itself in {{seconds}} seconds',
   skip: 'Continue in the background',

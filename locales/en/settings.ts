@@ -88,7 +88,7 @@ const settings = {
   tv: {
     playback: {
       audioLang: 'Audio language',
-      langAuto: 'As the device',
+      langAuto: 'Same as the device',
       langOriginal: 'Original',
       subsOff: 'Off',
       langFr: 'French',
@@ -120,7 +120,7 @@ const settings = {
       switchError: 'Could not switch to this playlist',
       add: 'Add a playlist',
       loading: 'Loading your playlists…',
-      empty: 'No playlist yet. Add the one of your provider.',
+      empty: 'No playlist yet. Add your provider’s.',
       switching: 'Switching…',
     },
     resetTracksDone_one: 'Choices reset for {{count}} title',
@@ -143,7 +143,7 @@ const settings = {
   pushPlaylistAlerts: 'Playlist alerts',
   pushPlaylistAlertsDesc: 'When a playlist goes down or comes back',
   pushContentAlerts: 'New titles',
-  pushContentAlertsDesc: 'When a film or an episode that you wait for arrives',
+  pushContentAlertsDesc: 'When a film or an episode that you are waiting for arrives',
   pushMatchAlerts: 'Match alerts',
   pushMatchAlertsDesc: 'Before the matches of the teams that you follow',
   moodModeChatMode: 'Your wish',

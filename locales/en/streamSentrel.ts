@@ -1,6 +1,6 @@
 const streamSentrel = {
   conflict: 'Already watching elsewhere',
-  activeOn: 'This subscription is being watched on {{device}}.',
+  activeOn: 'This subscription is in use on {{device}}.',
   warning: 'Watching on both can stop one of them.',
   cancel: 'Cancel',
   watchAnyway: 'Watch anyway',

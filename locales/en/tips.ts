@@ -1,7 +1,7 @@
 const tips = {
-  anyActor: 'Tap an actor to see everything else they play in.',
+  anyActor: 'Choose an actor to see everything else they play in.',
   anyAppleTv: 'Korvello runs on phones and televisions: pair them with a code.',
-  anyBookmarks: 'Something for later? Keep it with the bookmark.',
+  anyBookmarks: 'Something for later? Save it in “Watch later”.',
   anyDevSolo: 'Korvello is made by one developer. Thank you for being here.',
   anyDiscord: 'Questions or ideas? The community on Discord is happy to help.',
   anyDownloads: 'Going on a trip? Download films and watch them offline.',

@@ -24,6 +24,6 @@ export default {
   signOut: 'Cerrar sesión',
   signOutConfirm: '¿Cerrar sesión?',
   signOutMessage:
-    'Los datos de tu cuenta se borran de este dispositivo y tus descargas se eliminan. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
+    'Los datos de tu cuenta se borran de este dispositivo y tus descargas se eliminan. Lo guardado en tu cuenta volverá cuando inicies sesión.',
   signingOut: 'Cerrando sesión…',
 };

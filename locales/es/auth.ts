@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'Tu cuenta está lista',
   accountCreatedSuccessMessage: 'Tu cuenta está lista. Ahora, tu primera playlist.',
-  accountHere: 'Tu cuenta se queda en este dispositivo. Sirve cualquier dirección de correo.',
+  accountHere: 'Tu cuenta se queda en este dispositivo. La dirección de correo puede ser inventada.',
   alreadyHaveAccount: '¿Ya tienes una cuenta?',
   appleSignInError: 'No se ha podido iniciar sesión con Apple',
   checkSpam: '¿No ha llegado? Mira en la carpeta de spam.',

@@ -4,7 +4,7 @@ export default {
     timeout: 'El servidor tarda demasiado. Inténtalo de nuevo.',
     unavailable: 'Servidor no disponible temporalmente.',
     lineBusy:
-      'Todas las conexiones de esta playlist están en uso. Los canales se pueden comprobar cuando nadie está viendo.',
+      'Todas las conexiones de esta playlist están en uso. Los canales se pueden comprobar cuando nadie esté viendo nada.',
     loadFailed: 'No se han podido cargar los datos. Inténtalo de nuevo.',
     tooFrequent: 'Se acaban de analizar. Inténtalo más tarde.',
     rateLimited: 'El servidor IPTV limita temporalmente las solicitudes',

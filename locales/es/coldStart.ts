@@ -1,6 +1,6 @@
 export default {
   finalize: 'Ya casi está',
-  library: 'Abriendo tu biblioteca',
+  library: 'Abriendo tu catálogo',
   personalData: 'Buscando dónde lo dejaste',
   playlists: 'Cargando tus playlists',
   profile: 'Cargando tu perfil',

@@ -27,7 +27,7 @@ export default {
   newEpisodeIn_one: 'Nuevo episodio mañana',
   newEpisodeIn_other: 'Nuevo episodio en {{count}} días',
   newEpisodeOn: 'Nuevo episodio el {{date}}',
-  loadingError: 'No se ha podido cargar tu inicio',
+  loadingError: 'No se ha podido cargar tu página de inicio',
   retry: 'Reintentar',
   noContentTitle: 'Aún no hay nada que descubrir',
   noContentSubtitle: 'Las recomendaciones aparecerán aquí.',

@@ -81,7 +81,7 @@ export default {
   },
   onlineSubtitles: {
     title: 'Subtítulos en línea',
-    body: 'Encuentra subtítulos en tu idioma mientras ves.',
+    body: 'Encuentra subtítulos en tu idioma mientras ves la película.',
   },
   gestures: {
     title: 'Gestos del reproductor',

@@ -1,7 +1,7 @@
 export default {
   title: '¿Qué es IPTV?',
   intro:
-    'IPTV lleva la televisión por Internet. La aplicación reproduce los canales, las películas y las series del servicio que tú eliges.',
+    'IPTV es televisión por Internet. La aplicación reproduce los canales, las películas y las series del servicio que tú eliges.',
   step1Title: 'Necesitas una suscripción',
   step1Body: 'Los operadores de televisión e Internet ofrecen IPTV, y muchos canales son gratuitos.',
   step2Title: 'Busca tus datos de acceso',

@@ -14,7 +14,7 @@ export default {
   insights: 'Análisis',
   categories: 'Categorías',
   languages: 'Idiomas',
-  epg: 'Guía',
+  epg: 'EPG',
   more: 'Más',
   showMore_one: 'Mostrar {{count}} más',
   showMore_other: 'Mostrar {{count}} más',

@@ -32,7 +32,7 @@ export default {
   vibesTitle: 'Ajusta el tono',
   resetVibes: 'Restablecer el tono',
   quiz: {
-    company: '¿Quién va a ver?',
+    company: '¿Quién va a verlo?',
     solo: 'Solo yo',
     duo: 'Nosotros dos',
     family: 'La familia',

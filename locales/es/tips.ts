@@ -1,5 +1,5 @@
 export default {
-  anyActor: 'Toca el nombre de un actor para ver todo lo demás en lo que sale.',
+  anyActor: 'Elige un actor para ver todo lo demás en lo que sale.',
   anyAppleTv: 'Korvello funciona en móviles y televisores: vincúlalos con un código.',
   anyBookmarks: '¿Para otro día? Guárdalo en «Ver más tarde».',
   anyDevSolo: 'Korvello lo hace un solo desarrollador. Gracias por estar aquí.',

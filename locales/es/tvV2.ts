@@ -74,7 +74,7 @@ export default {
     account: {
       languageKicker: 'Idioma',
       signOutBody:
-        'Los datos de tu cuenta se borran de este televisor. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
+        'Los datos de tu cuenta se borran de este televisor. Lo guardado en tu cuenta volverá cuando inicies sesión.',
       deleteSub: 'Para siempre, en todos los dispositivos',
       deleteTitle: '¿Eliminar tu cuenta?',
       deleteBody:
@@ -284,7 +284,7 @@ export default {
     notInPlaylist: 'No está en tu playlist',
     reminded: 'Aviso activado',
     absentReminded: 'Aviso activado',
-    absentMeta: 'No está en la playlist · OK para un aviso',
+    absentMeta: 'Fuera de la playlist',
     askMoodBody: 'Sugerencias para «{{query}}»',
     askMoodShort: 'Preguntar a la ruleta del ánimo',
     askMoodTitle: '¿Es lo que te apetece?',

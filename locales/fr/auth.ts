@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'Votre compte est prêt',
   accountCreatedSuccessMessage: 'Votre compte est prêt. Passons à votre première playlist.',
-  accountHere: 'Votre compte reste sur cet appareil. N’importe quelle adresse e-mail convient.',
+  accountHere: 'Votre compte reste sur cet appareil. L’adresse e-mail peut être inventée.',
   alreadyHaveAccount: 'Vous avez déjà un compte ?',
   appleSignInError: 'La connexion avec Apple n’a pas fonctionné',
   checkSpam: 'Rien reçu ? Regardez dans vos courriers indésirables.',
@@ -71,7 +71,7 @@ export default {
   },
   guestTvTitle: 'Créez d’abord un compte',
   guestTvBody:
-    'Un téléviseur se connecte à un compte, et vous êtes ici en invité. Créez-en un sous Compte, puis associez votre téléviseur.',
+    'Un téléviseur se connecte à un compte, et vous n’en avez pas encore. Créez-en un dans « Compte », puis associez votre téléviseur.',
   resetEmailSent: 'Nous avons envoyé un lien à {{email}}',
   resetPassword: 'Choisissez un nouveau mot de passe',
   resetPasswordButton: 'Enregistrer le mot de passe',

@@ -8,7 +8,7 @@ export default {
   stepMonitoring: 'Comptage des titres',
   stepMonitoringSub: 'Chaînes, films et séries',
   stepFinalize: 'Mise en ordre',
-  stepFinalizeSub: 'Pour les rayons et la recherche',
+  stepFinalizeSub: 'Pour l’accueil et la recherche',
   goToMonitoring: 'Commencer à regarder',
   autoRedirect: 'Suite automatique dans {{seconds}} secondes',
   skip: 'Continuer en arrière-plan',

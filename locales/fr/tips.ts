@@ -1,5 +1,5 @@
 export default {
-  anyActor: 'Touchez un acteur pour voir tous ses autres rôles.',
+  anyActor: 'Choisissez un acteur pour voir tous ses autres rôles.',
   anyAppleTv: 'Korvello fonctionne sur téléphone et téléviseur : associez-les avec un code.',
   anyBookmarks: 'Pour plus tard ? Gardez-le dans « À voir plus tard ».',
   anyDevSolo: 'Korvello est l’œuvre d’un seul développeur. Merci d’être là.',
@@ -28,5 +28,5 @@ export default {
   mobileDoubleTap: 'Touchez deux fois le bord du film pour sauter dix secondes.',
   mobileLongPress: 'Gardez le doigt sur le film pour l’accélérer.',
   mobilePinch: 'Écartez deux doigts pour remplir tout l’écran.',
-  mobileVolume: 'Glissez de haut en bas sur la moitié droite du film pour le volume.',
+  mobileVolume: 'Glissez vers le haut ou vers le bas sur la moitié droite du film pour le volume.',
 };

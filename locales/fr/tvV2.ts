@@ -284,7 +284,7 @@ export default {
     notInPlaylist: 'Absent de votre playlist',
     reminded: 'Rappel activé',
     absentReminded: 'Rappel activé',
-    absentMeta: 'Absent de la playlist · OK pour un rappel',
+    absentMeta: 'Hors playlist',
     askMoodBody: 'Des suggestions pour « {{query}} »',
     askMoodShort: 'Essayer la roulette',
     askMoodTitle: 'C’est votre envie du moment ?',

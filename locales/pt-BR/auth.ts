@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'Sua conta está pronta',
   accountCreatedSuccessMessage: 'Sua conta está pronta. Agora vem sua primeira playlist.',
-  accountHere: 'Sua conta fica neste dispositivo. Qualquer endereço de e-mail serve.',
+  accountHere: 'Sua conta fica neste dispositivo. O endereço de e-mail pode ser inventado.',
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível entrar com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',

@@ -1,6 +1,6 @@
 export default {
   finalize: 'Quase pronto',
-  library: 'Abrindo sua biblioteca',
+  library: 'Abrindo seu catálogo',
   personalData: 'Encontrando onde você parou',
   playlists: 'Carregando suas playlists',
   profile: 'Carregando seu perfil',

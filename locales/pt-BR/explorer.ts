@@ -27,7 +27,7 @@ export default {
   newEpisodeIn_one: 'Novo episódio amanhã',
   newEpisodeIn_other: 'Novo episódio em {{count}} dias',
   newEpisodeOn: 'Novo episódio em {{date}}',
-  loadingError: 'Não foi possível carregar seu início',
+  loadingError: 'Não foi possível carregar sua página inicial',
   retry: 'Tentar novamente',
   noContentTitle: 'Nada para descobrir ainda',
   noContentSubtitle: 'As recomendações aparecerão aqui.',

@@ -1,8 +1,8 @@
 export default {
   title: 'O que é IPTV?',
   intro:
-    'IPTV leva a televisão pela internet. O aplicativo reproduz os canais, filmes e séries de um serviço escolhido por você.',
-  step1Title: 'Tenha uma assinatura',
+    'IPTV é televisão pela internet. O aplicativo reproduz os canais, filmes e séries de um serviço escolhido por você.',
+  step1Title: 'Você precisa de uma assinatura',
   step1Body: 'Operadoras de TV e internet oferecem IPTV, e muitos canais são gratuitos.',
   step2Title: 'Encontre seus dados de acesso',
   step2Body: 'O provedor fornece o endereço de um servidor com usuário e senha, ou um link de uma playlist.',

@@ -14,7 +14,7 @@ export default {
   insights: 'Análises',
   categories: 'Categorias',
   languages: 'Idiomas',
-  epg: 'Guia',
+  epg: 'EPG',
   more: 'Mais',
   showMore_one: 'Mostrar mais {{count}}',
   showMore_other: 'Mostrar mais {{count}}',

@@ -122,7 +122,7 @@ export default {
     noResults: 'Nenhuma legenda encontrada',
     searchFailed: 'A busca falhou.',
     downloadFailed: 'Não foi possível baixar as legendas.',
-    quotaExceeded: 'Você usou os downloads de hoje. Tente novamente às {{time}}.',
+    quotaExceeded: 'Você já usou todos os downloads de hoje. Tente novamente às {{time}}.',
     connectTitle: 'Vincule sua conta',
     accountRequired: 'Para baixar legendas é preciso uma conta gratuita do OpenSubtitles.',
     invalidCredentials: 'Usuário ou senha incorretos.',

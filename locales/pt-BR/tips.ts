@@ -1,5 +1,5 @@
 export default {
-  anyActor: 'Toque no nome de um ator para ver tudo o mais em que ele atua.',
+  anyActor: 'Escolha um ator para ver tudo o mais em que ele atua.',
   anyAppleTv: 'O Korvello funciona em celulares e TVs: conecte-os com um código.',
   anyBookmarks: 'Para outro dia? Salve em “Assistir mais tarde”.',
   anyDevSolo: 'O Korvello é feito por um só desenvolvedor. Obrigado por estar aqui.',

@@ -284,7 +284,7 @@ export default {
     notInPlaylist: 'Não está na sua playlist',
     reminded: 'Lembrete ativado',
     absentReminded: 'Lembrete ativado',
-    absentMeta: 'Não está na playlist · OK para um lembrete',
+    absentMeta: 'Fora da playlist',
     askMoodBody: 'Sugestões para “{{query}}”',
     askMoodShort: 'Perguntar à roleta do humor',
     askMoodTitle: 'É isso que você quer ver?',

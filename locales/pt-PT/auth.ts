@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'A sua conta está pronta',
   accountCreatedSuccessMessage: 'A sua conta está pronta. Segue-se a sua primeira playlist.',
-  accountHere: 'A sua conta fica neste computador. Qualquer endereço de e-mail serve.',
+  accountHere: 'A sua conta fica neste dispositivo. O endereço de e-mail pode ser inventado.',
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível iniciar sessão com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
@@ -68,7 +68,7 @@ export default {
     phoneDone: 'Já tenho a minha conta',
   },
   guestTvTitle: 'Crie primeiro uma conta',
-  guestTvBody: 'A televisão precisa de uma conta. Crie uma em Conta e associe-a depois.',
+  guestTvBody: 'A televisão precisa de uma conta. Crie uma em Conta e depois associe a televisão.',
   resetEmailSent: 'Enviámos um link para {{email}}',
   resetPassword: 'Escolha uma nova palavra-passe',
   resetPasswordButton: 'Guardar palavra-passe',

@@ -1,6 +1,6 @@
 export default {
   finalize: 'Quase pronto',
-  library: 'A abrir a sua biblioteca',
+  library: 'A abrir o seu catálogo',
   personalData: 'A encontrar onde ficou',
   playlists: 'A carregar as suas playlists',
   profile: 'A carregar o seu perfil',

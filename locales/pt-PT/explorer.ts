@@ -27,7 +27,7 @@ export default {
   newEpisodeIn_one: 'Novo episódio amanhã',
   newEpisodeIn_other: 'Novo episódio dentro de {{count}} dias',
   newEpisodeOn: 'Novo episódio a {{date}}',
-  loadingError: 'Não foi possível carregar o seu início',
+  loadingError: 'Não foi possível carregar a sua página inicial',
   retry: 'Tentar novamente',
   noContentTitle: 'Ainda não há nada para descobrir',
   noContentSubtitle: 'As recomendações vão aparecer aqui.',

@@ -14,7 +14,7 @@ export default {
     other_app: 'Uso outra aplicação',
     no_subscription: 'Já não tenho fornecedor',
     other: 'Outro motivo',
-    single_link: 'Só tenho uma ligação',
+    single_link: 'Só tenho um link',
     credentials_refused: 'Os meus dados são recusados',
     dont_know: 'Não sei o que escrever',
     works_elsewhere: 'Funciona noutra aplicação',

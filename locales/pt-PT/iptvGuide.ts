@@ -1,8 +1,8 @@
 export default {
   title: 'O que é IPTV?',
   intro:
-    'A IPTV leva a televisão pela Internet. A aplicação reproduz os canais, filmes e séries de um serviço escolhido por si.',
-  step1Title: 'Tenha uma subscrição',
+    'A IPTV é televisão pela Internet. A aplicação reproduz os canais, filmes e séries de um serviço escolhido por si.',
+  step1Title: 'Precisa de uma subscrição',
   step1Body: 'Os operadores de televisão e Internet oferecem IPTV, e muitos canais são gratuitos.',
   step2Title: 'Encontre os seus dados de acesso',
   step2Body:

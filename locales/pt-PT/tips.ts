@@ -1,5 +1,5 @@
 export default {
-  anyActor: 'Toque no nome de um ator para ver tudo o mais em que participa.',
+  anyActor: 'Escolha um ator para ver tudo o mais em que participa.',
   anyAppleTv: 'O Korvello funciona em telemóveis e televisões: associe-os com um código.',
   anyBookmarks: 'Para outro dia? Guarde em “Ver mais tarde”.',
   anyDevSolo: 'O Korvello é feito por um só programador. Obrigado por estar aqui.',

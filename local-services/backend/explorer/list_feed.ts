@@ -11,7 +11,7 @@ import { type OwnTitle, shownNameOf, withoutTwins } from './own_title.ts';
 const NEW_IN_PLAYLIST: Texts = {
   en: 'New in your playlist',
   fr: 'Nouveau dans votre playlist',
-  es: 'Nuevo en tu lista',
+  es: 'Nuevo en tu playlist',
   pt: 'Novo na sua playlist',
   ar: 'جديد في قائمتك',
 };
