@@ -196,9 +196,9 @@ it('goes on in the order of the portal, page by page, while no title changes its
   };
   const all = Array.from({ length: 600 }, (_, at) => filmOf(9e6 + at, '77'));
   const byName = all.toSorted((one, other) => one.name.localeCompare(other.name));
-  vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (_, most, page = 1, order) => {
-    const sent = (order === 'name' ? byName : all).slice((page - 1) * most, page * most);
-    const nextPage = page * most < all.length ? page + 1 : null;
+  vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (_, __, page = 1, order) => {
+    const sent = (order === 'name' ? byName : all).slice((page - 1) * 120, page * 120);
+    const nextPage = page * 120 < all.length ? page + 1 : null;
     return { films: sent, series: [], total: all.length, ids: sent.map(({ id }) => id), nextPage };
   });
   let grid!: ReturnType<typeof useCategoryPage>;
@@ -211,8 +211,7 @@ it('goes on in the order of the portal, page by page, while no title changes its
 
   act(() => grid.chips.find(({ label }) => label === 'A–Z')!.onTap());
   for (let page = 1; page <= 5; page++) {
-    await vi.waitFor(() => expect(names()).toHaveLength(120 * page));
-    expect(names()).toEqual(byName.slice(0, 120 * page).map(({ name }) => name));
+    await vi.waitFor(() => expect(names()).toEqual(byName.slice(0, 120 * page).map(({ name }) => name)));
     act(() => grid.paging.onVisibleChange(0, 120 * page - 1));
   }
 });

@@ -70,7 +70,7 @@ export function LazyList({
   // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
   useLayoutEffect(() => items.measure(), [itemExtent]);
   useVisibleRange(items.range, onVisibleChange);
-  useFollowedItem(focus, onFocusChange);
+  useFollowedItem(focus, { onFocusChange });
   const showItem = useCallback((index: number) => items.scrollToIndex(index, { align: 'auto' }), [items]);
   useEffect(() => {
     if (shownItem !== undefined && shownItem >= 0 && shownItem < itemCount) showItem(shownItem);

@@ -12,6 +12,10 @@ export class SeenItems {
     return this.#count;
   }
 
+  get hasMoved() {
+    return this.#hasMoved;
+  }
+
   readonly show = (_first: number, last: number) => {
     this.#inSight = last + 1;
     this.#update();

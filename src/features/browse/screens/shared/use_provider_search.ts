@@ -13,7 +13,7 @@ const DELAY_MS = 300;
  */
 export function useProviderSearch(store: FilmsOrSeries, ids: string, text: string) {
   const name = text.trim();
-  const isWanted = useNotifier(store, (s) => s.hasPages) && isSearchable(name);
+  const isWanted = useNotifier(store, (s) => s.hasMorePages(ids)) && isSearchable(name);
   const isSearching = useNotifier(store, (s) => s.isSearching);
   const [asked, setAsked] = useState('');
   useEffect(() => {
