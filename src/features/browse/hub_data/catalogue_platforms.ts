@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess } from '#core/net/response_envelope.ts';
+import { checkSuccess, isFinalRefusal } from '#core/net/response_envelope.ts';
 import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -17,6 +17,8 @@ const FRESH_MS = 20 * HOUR_MS;
 const USABLE_MS = 14 * DAY_MS;
 const LONGEST_PAUSE_MS = 30 * MINUTE_MS;
 const REQUEST_MS = 45_000;
+/** How many requests the screens wait for. */
+const MOST_AWAITED = 2;
 const FILES = 'cache/catalog_platforms_';
 const log = createLog('CataloguePlatforms');
 
@@ -55,7 +57,7 @@ export class CataloguePlatforms extends ChangeNotifier {
         try {
           return await this.#fetch(scope, signal);
         } catch (error) {
-          if (!signal.aborted) this.#failures++;
+          if (!signal.aborted) this.#failures = isFinalRefusal(error) ? MOST_AWAITED : this.#failures + 1;
           throw error;
         }
       },
@@ -71,12 +73,12 @@ export class CataloguePlatforms extends ChangeNotifier {
   }
 
   /**
-   * True until the first request has been answered, or has failed twice. Later
+   * True until the first request has been answered or finally refused, or has failed twice. Later
    * retries may never bring anything.
    */
   get isAwaited() {
     const { kind } = this.#catalogue.state;
-    return (kind === 'loading' || kind === 'failed') && this.#failures < 2;
+    return (kind === 'loading' || kind === 'failed') && this.#failures < MOST_AWAITED;
   }
 
   /** Makes no request while the copy is fresh, or soon after a failure. */

@@ -509,4 +509,11 @@ it('asks again for the platform catalogue while somebody watches, every 30 minut
   await vi.advanceTimersByTimeAsync(60 * MINUTE_MS);
   platforms.dispose();
   expect(times.map(Math.floor)).toEqual([0, 1, 1, 1, 1, 2, 4, 7, 13, 26, 52, 82, 112]);
+
+  // A backend that lacks the call is not waited for.
+  response.status = 404;
+  const refused = createPlatforms(http, inPlaceWork);
+  await refused.ensureCatalogueLoaded();
+  expect(refused.isAwaited).toBe(false);
+  refused.dispose();
 });
