@@ -341,6 +341,34 @@ it('answers for the playlist that a call names, whatever another device has made
   expect((await call('GET /playlists/active', undefined, onFirst)).activePlaylist.id).toBe(second);
 });
 
+it('lets one profile choose another playlist and leaves the others what they had', async () => {
+  const { call } = await openTestAccount(services, 'liv@example.org');
+  const child = { 'X-Profile-Id': (await call('POST /profiles', { name: 'Kim' })).data.id };
+  const activeOf = async (headers = {}) =>
+    (await call('GET /playlists/active', undefined, headers)).activePlaylist.id;
+  const home = await addTestPlaylist(call, demoPlaylist());
+  const hidden = { playlistId: home, kind: 'movies', categoryIds: ['7'] };
+  await call(`PUT /profiles/${child['X-Profile-Id']}/hidden-categories`, hidden);
+  expect(await activeOf(child)).toBe(home);
+  const film = { streamId: 7, mediaType: 'movie', title: 'Heat', positionMs: 60_000, durationMs: 90_000 };
+  await call('PUT /watch-progress', film, child);
+  const other = await addTestPlaylist(call, { ...demoPlaylist(), username: 'single', password: 'single' });
+  expect([await activeOf(), await activeOf(child)]).toEqual([other, home]);
+  const path = `/profiles/${child['X-Profile-Id']}/hidden-categories?playlistId=${await activeOf(child)}`;
+  expect((await call(`GET ${path}`)).data.movies).toEqual(['7']);
+  expect((await call('GET /watch-progress', undefined, child)).data.items).toHaveLength(1);
+
+  // The subscription of that playlist ends, so both have the one that is left.
+  services.provider.viewers.change('demo', { status: 'Expired' });
+  onTestFinished(() => services.provider.viewers.change('demo', { status: 'Active' }));
+  await call(`POST /playlists/${home}/quick-check`);
+  expect([await activeOf(), await activeOf(child)]).toEqual([other, other]);
+  await call(`PUT /playlists/${home}/set-active`, undefined, child);
+  expect([await activeOf(), await activeOf(child)]).toEqual([other, home]);
+  await call(`DELETE /playlists/${other}`);
+  expect([await activeOf(), await activeOf(child)]).toEqual([home, home]);
+});
+
 it('takes "N/A" in a film\'s details for nothing', async () => {
   const { call } = await openTestAccount(services, 'joy@example.org');
   await addTestPlaylist(call, demoPlaylist());

@@ -9,6 +9,8 @@ export interface Profile {
   avatarId?: string;
   isMain: boolean;
   activePlaylistId?: string;
+  /** The active playlist, if its subscription had ended already when the viewer chose it. */
+  endedPlaylistId?: string | undefined;
   position: number;
   createdAt: string;
   trackPreferences: Record<string, object>;

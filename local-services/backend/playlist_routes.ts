@@ -3,12 +3,19 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Context } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileOf, type SignedIn } from './calls.ts';
-import type { Household } from './household.ts';
+import type { Household, Profile } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { scoreOf } from './monitoring/score.ts';
 import type { BackendParts } from './parts.ts';
 import { PlaylistCounts } from './playlist_counts.ts';
-import { activePlaylistOf, findPlaylist, type Playlist, playlistsOf, updatePlaylist } from './playlists.ts';
+import {
+  activePlaylistOf,
+  findPlaylist,
+  hasEnded,
+  type Playlist,
+  playlistsOf,
+  updatePlaylist,
+} from './playlists.ts';
 import { openProviderClient, PLAYLIST_KINDS } from './provider_clients/playlist_kinds.ts';
 import type { ProviderAddress, ProviderState } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
@@ -152,12 +159,17 @@ export function playlistRoutes({
         return done(context);
       })
       .put('/playlists/:id/set-active', async (context) => {
-        const { id } = asked(context);
+        const playlist = asked(context);
+        const { id } = playlist;
         const { household } = context.var;
-        const profile = profileOf(context);
-        const profiles = household
-          .profiles()
-          .map((each) => (each.id === profile.id ? { ...each, activePlaylistId: id } : each));
+        const { id: chooser } = profileOf(context);
+        const endedPlaylistId = hasEnded(playlist) ? id : undefined;
+        const profiles = household.profiles().map((each): Profile => {
+          if (each.id === chooser) return { ...each, activePlaylistId: id, endedPlaylistId };
+          // Whoever has chosen nothing keeps the playlist that they have had until now.
+          const kept = each.activePlaylistId ?? activePlaylistOf(household, each)?.id;
+          return { ...each, ...(kept && { activePlaylistId: kept }) };
+        });
         await Promise.all([household.put('profiles', profiles), household.put('last-playlist', id)]);
         return done(context);
       })
@@ -179,13 +191,7 @@ export function playlistRoutes({
           ...readHealth(body.ok === true, errorCode),
           ...(expirationDate && { expirationDate }),
         };
-        if (PLAYLIST_KINDS[playlist.type].isReadByDevices)
-          await playlistChecks.report(household, playlist, state, responseTime);
-        else
-          await updatePlaylist(household, playlist.id, {
-            ...state,
-            ...(responseTime !== undefined && { responseTime }),
-          });
+        await playlistChecks.report(household, playlist, state, responseTime);
         const known = readCounts(body);
         if (known) await updatePlaylist(household, playlist.id, known);
         return done(context);

@@ -47,12 +47,23 @@ export function playlistFor(context: Context<SignedIn>) {
   return playlist;
 }
 
-/** Returns the profile's active playlist, or else the account's last one. */
-export function activePlaylistOf(household: Household, { activePlaylistId }: Profile) {
+/**
+ * Returns the profile's active playlist, or else the account's last one. One whose subscription has ended gives way to
+ * any other, unless the viewer chose it after that.
+ */
+export function activePlaylistOf(household: Household, { activePlaylistId, endedPlaylistId }: Profile) {
   const playlists = playlistsOf(household);
-  const ids = [activePlaylistId, household.get<string>('last-playlist')];
-  return ids.map((id) => playlists.find((playlist) => playlist.id === id)).find(Boolean) ?? null;
+  const chosen = [activePlaylistId, household.get<string>('last-playlist')].flatMap(
+    (id) => playlists.find((playlist) => playlist.id === id) ?? [],
+  );
+  const [first] = chosen;
+  if (!first || !hasEnded(first) || first.id === endedPlaylistId) return first ?? null;
+  return [...chosen, ...playlists].find((playlist) => !hasEnded(playlist)) ?? first;
 }
+
+/** Some providers go on serving an account that has run out. Its playlist stays online. */
+export const hasEnded = ({ status, statusReason }: Playlist) =>
+  status === 'OFFLINE' && statusReason === 'subscription_expired';
 
 /** Returns the id of the playlist that the call's stream ids refer to. */
 export const streamOwner = (context: Context<SignedIn>) => playlistFor(context)?.id ?? '';

@@ -127,6 +127,7 @@ export interface PlaylistCalls {
   'PUT /playlists/:id': { query: { pre_validated?: '1' }; body: PlaylistForm; data: Playlist };
   /** 404 counts as done. */
   'DELETE /playlists/:id': object;
+  /** For the calling profile. All others keep what they have, also those that have never chosen. */
   'PUT /playlists/:id/set-active': object;
   /** What a device learned from the provider itself. */
   'POST /playlists/:id/client-health': {

@@ -71,6 +71,15 @@ export function incidentsOf(spans: readonly Span[]) {
   return incidents;
 }
 
+/** What a provider says of an account that it refuses, by the reason of the failure. */
+export const ACCOUNT_STATUSES: Readonly<Record<string, string>> = {
+  subscription_expired: 'Expired',
+  account_banned: 'Banned',
+  account_disabled: 'Disabled',
+  auth_failed: 'Refused',
+};
+export const isAboutAccount = (failure = '') => Object.hasOwn(ACCOUNT_STATUSES, failure);
+
 /** The provider did not respond at all. Every other failure is a refusal, such as an expired subscription. */
 export const isDowntime = ({ failure }: Pick<Check, 'failure'>) => failure === 'unreachable';
 

@@ -6,6 +6,7 @@ import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
 import { answer, done, queryOf, routes } from '../routes.ts';
 import {
+  ACCOUNT_STATUSES,
   clip,
   type Incident,
   incidentsOf,
@@ -27,12 +28,6 @@ const FRESH_MS = 5 * MINUTE_MS;
 /** Less than clients wait for a response. */
 const CHECK_WAIT_MS = 8000;
 const BARS = 42;
-const AUTH_STATUSES: Record<string, string> = {
-  subscription_expired: 'Expired',
-  account_banned: 'Banned',
-  account_disabled: 'Disabled',
-  auth_failed: 'Refused',
-};
 
 const iso = (time: number) => new Date(time).toISOString();
 const lengthOf = ({ start, end }: Incident) => end - start;
@@ -197,7 +192,7 @@ function lastCheckOf(spans: readonly Span[]) {
 
 /** Empty while the server does not respond, because the account's state is unknown then. */
 const authStatusOf = ({ status, statusReason = '' }: Playlist) =>
-  status === 'ONLINE' ? 'Active' : (AUTH_STATUSES[statusReason] ?? '');
+  status === 'ONLINE' ? 'Active' : (ACCOUNT_STATUSES[statusReason] ?? '');
 
 function statusOf(spans: readonly Span[]) {
   if (spans.length === 0) return 'UNKNOWN';

@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+import type { Storm } from '../../weather.ts';
 
 async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
   const store = new MemoryStore();
@@ -142,6 +143,51 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
     );
   },
 );
+
+const BUSY = { status: 503 };
+const PAGE = { body: '<html>' };
+const REFUSAL = { status: 403 };
+const account = (facts: object) => ({ body: JSON.stringify({ user_info: { auth: 0, ...facts } }) });
+type Verdict = [once: string, twice: string];
+const AT_ONCE = (reason: string): Verdict => [reason, reason];
+it.each<['XTREAM' | 'M3U' | 'MAC_PORTAL', string, Storm, Verdict]>([
+  ['XTREAM', 'silence', BUSY, ['online', 'unreachable']],
+  ['XTREAM', 'a refusal without a word', REFUSAL, ['online', 'unreachable']],
+  ['XTREAM', 'a wrong login', account({}), AT_ONCE('auth_failed')],
+  ['XTREAM', 'a banned account', account({ status: 'Banned' }), AT_ONCE('account_banned')],
+  ['XTREAM', 'an account that has run out', account({ status: 'Expired' }), AT_ONCE('subscription_expired')],
+  ['M3U', 'silence', BUSY, ['online', 'unreachable']],
+  ['M3U', 'a refusal, as of a list that it is sending', REFUSAL, ['online', 'unreachable']],
+  ['M3U', 'a web page', PAGE, ['online', 'no_playlist']],
+  ['M3U', 'a wrong login', { status: 401 }, AT_ONCE('auth_failed')],
+  ['MAC_PORTAL', 'silence', BUSY, ['online', 'unreachable']],
+  ['MAC_PORTAL', 'a box that it does not know', { status: 401 }, AT_ONCE('auth_failed')],
+])('tells a bad moment of a playlist from a refused account: %s, %s', async (type, _, storm, verdict) => {
+  const { services, call, id, get } = await open({ type });
+  for (const place of ['player_api.php', 'get.php', 'portal.php', 'load.php'])
+    services.weather.on(place, storm);
+  const found: string[] = [];
+  while (found.length < verdict.length) {
+    await call(`POST /playlists/${id}/quick-check`);
+    const { status, statusReason } = await get('');
+    found.push(status === 'ONLINE' ? 'online' : statusReason);
+  }
+  expect(found).toEqual(verdict);
+});
+
+it('counts the silence that a device and the backend meet at the same moment once', async () => {
+  const { services, call, id, get } = await open();
+  const late = services.weather.hold('/player_api.php', BUSY);
+  const check = call(`POST /playlists/${id}/quick-check`);
+  const report = { stage: 'auth', ok: false, errorCode: 'timeout' };
+  await late.arrived;
+  await call(`POST /playlists/${id}/client-health`, report);
+  late.release();
+  await check;
+  expect((await get('')).status).toBe('ONLINE');
+  await call(`POST /playlists/${id}/client-health`, report);
+  expect(await get('')).toMatchObject({ status: 'OFFLINE', statusReason: 'unreachable' });
+});
 
 it('takes only failures for an outage that follow each other while the home is online', async () => {
   const backend = await open();

@@ -8,7 +8,15 @@ import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../pla
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
 import { type ProviderState, providerKey, UNREACHABLE } from '../provider_clients/provider_client.ts';
 import { Refused } from '../refused.ts';
-import { type Check, incidentsOf, isDowntime, readSpans, recordCheck, uptimeOf } from './check_history.ts';
+import {
+  type Check,
+  incidentsOf,
+  isAboutAccount,
+  isDowntime,
+  readSpans,
+  recordCheck,
+  uptimeOf,
+} from './check_history.ts';
 import { isInUse, isUsedByDevice } from './devices.ts';
 
 export const HEALTH_DAYS = 7;
@@ -27,7 +35,8 @@ export interface PlaylistStatusChange {
 
 /**
  * Checks playlists with one light request each, on demand and while the application is
- * used, and keeps the history.
+ * used, and keeps the history. Decides alone when a playlist is down: at once if the provider refuses the account, and
+ * otherwise when it fails again within ten minutes while the home is online.
  */
 export class PlaylistChecks {
   readonly #records: Records;
@@ -35,7 +44,7 @@ export class PlaylistChecks {
   readonly #running = new Map<string, Promise<ProviderState>>();
   /** The last reports of devices about their portals. */
   readonly #reported = new Map<string, { state: ProviderState; responseMs: number }>();
-  /** The last check, if the provider did not respond to it and had done so before. */
+  /** The first check that failed, if that may have been a bad moment. */
   readonly #unconfirmed = new Map<string, Check>();
   #timer: NodeJS.Timeout | undefined;
   #isClosed = false;
@@ -72,10 +81,10 @@ export class PlaylistChecks {
     const retryMs = Math.min(RETRY_MS, intervalMs);
     const isDue = (household: Household, { id }: Playlist) => {
       const now = Date.now();
-      const last = this.#unconfirmed.get(id) ?? readSpans(household, id, now - intervalMs).at(-1);
-      return (
-        isInUse(household) && (!last || !isYoungerThan(isDowntime(last) ? retryMs : intervalMs, last.at, now))
-      );
+      const unconfirmed = this.#unconfirmed.get(id);
+      const last = unconfirmed ?? readSpans(household, id, now - intervalMs).at(-1);
+      const pauseMs = unconfirmed || (last && isDowntime(last)) ? retryMs : intervalMs;
+      return isInUse(household) && (!last || !isYoungerThan(pauseMs, last.at, now));
     };
     const plan = (delayMs: number) => {
       if (this.#isClosed) return;
@@ -90,7 +99,7 @@ export class PlaylistChecks {
     clearTimeout(this.#timer);
   }
 
-  /** Takes what a device found out about a portal that it uses. It does not measure the response time each time. */
+  /** Takes what a device found out about a playlist that it uses. It does not measure the response time each time. */
   async report(household: Household, playlist: Playlist, state: ProviderState, measuredMs?: number) {
     if (state.status === 'WARNING' && !(await this.isOnlineFor(playlist))) return;
     const spans = measuredMs === undefined ? readSpans(household, playlist.id, Date.now() - DAY_MS) : [];
@@ -135,15 +144,19 @@ export class PlaylistChecks {
 
     const failure = state.status === 'ONLINE' ? undefined : (state.statusReason ?? 'unreachable');
     const check: Check = { at: Date.now(), responseMs, ...(failure && { failure }) };
+    const mayBeMoment = failure !== undefined && !isAboutAccount(failure);
+    const isDown = playlist.status !== 'ONLINE' && !isAboutAccount(playlist.statusReason);
     const failed = this.#unconfirmed.get(playlist.id);
-    const unconfirmed = failed && isYoungerThan(CONFIRMED_WITHIN_MS, failed.at) ? failed : undefined;
-    this.#unconfirmed.delete(playlist.id);
-    if (isDowntime(check) && !unconfirmed && playlist.statusReason !== UNREACHABLE.statusReason) {
-      // One dropped request is no outage. If the next one fails too, the outage began with this one.
-      this.#unconfirmed.set(playlist.id, check);
+    const first = failed && isYoungerThan(CONFIRMED_WITHIN_MS, failed.at) ? failed : undefined;
+    // A device and this backend often ask at the same time, and then meet the same silence.
+    const isSameMoment = first !== undefined && check.at - responseMs < first.at;
+    if (mayBeMoment && !isDown && (!first || isSameMoment)) {
+      // If the next one fails too, the outage began with this one.
+      this.#unconfirmed.set(playlist.id, first ?? check);
       return state;
     }
-    const checks = unconfirmed && isDowntime(check) ? [unconfirmed, check] : [check];
+    this.#unconfirmed.delete(playlist.id);
+    const checks = first && mayBeMoment ? [first, check] : [check];
     const recorded = checks.map((each) => recordCheck(household, playlist.id, each));
     const spans = readSpans(household, playlist.id, Date.now() - HEALTH_DAYS * DAY_MS);
     const updated = updatePlaylist(household, playlist.id, {
@@ -159,9 +172,7 @@ export class PlaylistChecks {
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([...recorded, updated]);
-    // Devices change the status as well, and comparing with it would announce one outage several times.
-    const before = spans.at(-1 - checks.length);
-    if (before ? !before.failure !== !failure : state.status !== playlist.status)
+    if (state.status !== playlist.status)
       await Promise.all(this.#listeners.map((listener) => listener({ household, playlist, state })));
     return state;
   }
