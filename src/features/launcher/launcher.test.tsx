@@ -319,6 +319,27 @@ it('plays a download without any stream request, unless the viewer has chosen an
   expect((await start(film(services, 1))).launch.kind).toBe('offline');
 });
 
+it('finds a film by its title when another one has its number, and also plays its download', async () => {
+  const { services, start, saved, playlistId } = await openApp();
+  const bridge = { mediaType: 'movie', title: 'Bridge', year: 2004, durationMs: LENGTH_MS } as const;
+  await services.watchProgress.saveProgress(
+    { ...bridge, item: { playlistId, id: '-5' }, positionMs: 20 * MINUTE_MS },
+    services.watchProgress.viewer,
+  );
+  const target = { filePath: 'support/downloads/d.mkv', entry: { id: 'd', contentId: 3, title: 'Bridge' } };
+  const downloads = vi.spyOn(services.downloads, 'resolveOfflinePlayback');
+  downloads.mockResolvedValue(target as never);
+  const offline = await start(resume(services));
+  expect([offline.launch.kind, offline.launch.startPositionMs]).toEqual(['offline', 20 * MINUTE_MS]);
+  await offline.leaveAt(21);
+  expect(saved().map(([, minute]) => minute)).toEqual([21]);
+  downloads.mockResolvedValue(null);
+  const streamed = await start(resume(services));
+  expect([streamed.file, streamed.launch.startPositionMs]).toEqual(['3.mkv', 21 * MINUTE_MS]);
+  await streamed.leaveAt(22);
+  expect(saved()).toEqual([[3, 22]]);
+});
+
 it('goes on from a downloaded episode, to the next download or else to the stream', async () => {
   const { services, start } = await openApp();
   const request = { kind: 'episode', series: services.series.byId(30)! } as const;
@@ -531,46 +552,59 @@ it('resumes on a television through the page of the title, and on no other page'
 });
 
 it.each([
-  ['film', 'phone'],
-  ['film', 'television'],
-  ['series', 'television'],
-])('resumes a portal %s that lies beyond the pages loaded at the start, on a %s', async (kind, device) => {
-  const { services, playlistId, embedded } = await renderSignedIn(null, {
-    launch: { isTelevision: device === 'television' },
-    demo: { type: 'MAC_PORTAL' },
-  });
-  const { start } = watchPlayer(services);
-  const { films, series } = services;
-  await Promise.all([films.loadItems(), series.loadItems()]);
-  await until(() => expect([films.items.length, series.items.length]).not.toContain(0));
-  const ask = async (action: string) => {
-    const query = `username=demo&password=demo&action=${action}`;
-    return (await fetch(`${embedded.settings.KORVELLO_DEMO_ADDRESS}/player_api.php?${query}`)).json();
-  };
-  async function playedFilm() {
-    const rows: { stream_id: string; name: string; category_id: string }[] = await ask('get_vod_streams');
-    const { stream_id: id, name, category_id } = rows.findLast((row) => !films.byId(Number(row.stream_id)))!;
-    return { id, title: name, categoryId: category_id, mediaType: 'movie' } as const;
-  }
-  async function playedEpisode() {
-    const rows: { series_id: string; name: string }[] = await ask('get_series');
-    const { series_id, name: title } = rows.findLast((row) => !series.byId(Number(row.series_id)))!;
-    const { id } = (await ask(`get_series_info&series_id=${series_id}`)).episodes[1][1];
-    const episode = { seriesId: Number(series_id), seasonNumber: 1, episodeNumber: 2 };
-    return { id, title, ...episode, mediaType: 'episode' } as const;
-  }
-  const { id, ...played } = await (kind === 'film' ? playedFilm() : playedEpisode());
-  const position = { positionMs: 20 * MINUTE_MS, durationMs: LENGTH_MS };
-  await services.watchProgress.saveProgress(
-    { ...played, ...position, item: { playlistId, id: String(id) } },
-    services.watchProgress.viewer,
-  );
-  const [entry] = services.watchProgress.continueWatchingItems;
-  // A television plays from the title's page, which a busy machine may open too late to play by itself.
-  vi.useFakeTimers({ toFake: ['Date'] });
-  const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
-  expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);
-});
+  ['film', 'phone', null],
+  ['film', 'television', null],
+  ['series', 'television', null],
+  // Another title has its number, so it is looked for by its name.
+  ['film', 'phone', '-77'],
+  ['film', 'television', '-77'],
+])(
+  'resumes a portal %s that lies beyond the first pages, on a %s, under the number %s',
+  async (kind, device, ownNumber) => {
+    const { services, playlistId, embedded } = await renderSignedIn(null, {
+      launch: { isTelevision: device === 'television' },
+      demo: { type: 'MAC_PORTAL' },
+    });
+    const { start } = watchPlayer(services);
+    const { films, series } = services;
+    await Promise.all([films.loadItems(), series.loadItems()]);
+    await until(() => expect([films.items.length, series.items.length]).not.toContain(0));
+    const ask = async (action: string) => {
+      const query = `username=demo&password=demo&action=${action}`;
+      return (await fetch(`${embedded.settings.KORVELLO_DEMO_ADDRESS}/player_api.php?${query}`)).json();
+    };
+    async function playedFilm() {
+      const rows: { stream_id: string; name: string; category_id: string }[] = await ask('get_vod_streams');
+      const {
+        stream_id: id,
+        name,
+        category_id,
+      } = rows.findLast((row) => !films.byId(Number(row.stream_id)))!;
+      return { id, title: name, categoryId: category_id, mediaType: 'movie' } as const;
+    }
+    async function playedEpisode() {
+      const rows: { series_id: string; name: string }[] = await ask('get_series');
+      const { series_id, name: title } = rows.findLast((row) => !series.byId(Number(row.series_id)))!;
+      const { id } = (await ask(`get_series_info&series_id=${series_id}`)).episodes[1][1];
+      const episode = { seriesId: Number(series_id), seasonNumber: 1, episodeNumber: 2 };
+      return { id, title, ...episode, mediaType: 'episode' } as const;
+    }
+    const { id, ...played } = await (kind === 'film' ? playedFilm() : playedEpisode());
+    const position = { positionMs: 20 * MINUTE_MS, durationMs: LENGTH_MS };
+    await services.watchProgress.saveProgress(
+      { ...played, ...position, item: { playlistId, id: ownNumber ?? String(id) } },
+      services.watchProgress.viewer,
+    );
+    const [entry] = services.watchProgress.continueWatchingItems;
+    // A television plays from the title's page, which a busy machine may open too late to play by itself.
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
+    expect(launch.startPositionMs).toBe(position.positionMs);
+    if (!ownNumber) expect(file).toContain(String(id));
+    // Found by its name, another version may be the best.
+    else expect(films.byId(Number.parseInt(file!, 10))).toBe(films.byId(Number(id)));
+  },
+);
 
 it.each(['XTREAM', 'MAC_PORTAL'] as const)(
   'resumes each film at its own place after the provider (%s) has exchanged half of its numbers',

@@ -106,7 +106,8 @@ export async function prepareFilmResume(
   const isStored = !isDownloaded && !hasOwnNumber(entry);
   const stored = isStored ? filmOfEntry(context, entry, entry.streamId) : null;
   if (stored) void context.locator.prefetch(filmStream(context, { film: stored, item: storedItem }));
-  const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
+  // A number of its own is negative, and no stream's.
+  const target = isDownloaded ? { id: Math.abs(entry.streamId) } : await resolver.resolve(entry);
   const film = target && filmOfEntry(context, entry, target.id);
   if (!film) return 'gone';
   const versions = isDownloaded || film.versions.length > 0 ? undefined : homeFilmVersions(context, film);
@@ -131,8 +132,7 @@ export function filmOfEntry(
       posterUrl: posterUrl ?? listed.posterUrl,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };
-  // A film that has been downloaded may have a number of its own, which is negative.
-  const standIn = placeholderFilm(Math.abs(streamId), { title, posterUrl, backdropUrl, tmdbId });
+  const standIn = placeholderFilm(streamId, { title, posterUrl, backdropUrl, tmdbId });
   const { containerExtension = null, categoryId = null } = entry;
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }

@@ -253,20 +253,28 @@ it('offers the seasons of another catalogue entry after a switch to it', async (
 
 it('opens links to titles, and plays only the film that a resume link names', async () => {
   const { services, openFilm, watch } = await openApp();
+  const { watchProgress, playlists } = services;
+  const bridge = { mediaType: 'movie', title: 'Bridge', positionMs: 60_000, durationMs: 6_000_000 } as const;
+  const item = { playlistId: playlists.activePlaylist!.id, id: '-5' };
+  await watchProgress.saveProgress({ ...bridge, item }, watchProgress.viewer);
   const opened = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   await openShareLink(new URL('korvello://share?tmdb=abc'), services, 0);
   await openContentLink(new URL('korvello://content/movie/abc'), services, 0);
   await openShareLink(new URL('korvello://share?tmdb=900003&type=series'), services, 0);
+  await openContentLink(new URL('korvello://content/movie/-5'), services, 0);
+  await openContentLink(new URL('korvello://content/movie/-5?resume=1'), services, 0);
   await openContentLink(new URL('korvello://content/movie/3?resume=1'), services, 0);
   expect(opened.mock.calls.map(([, link]) => link)).toEqual([
     { kind: 'series', tmdbId: 900_003, title: '' },
+    { kind: 'movie', title: '', isOwn: true },
+    { kind: 'movie', title: 'Bridge', isOwn: true },
     { kind: 'movie', item: services.catalogueMatcher.itemOf(3), title: '' },
   ]);
   openFilm(1);
   await button('Watch');
   await leave();
   openFilm(3);
-  expect(await watch()).toEqual(['3.mkv', 0]);
+  expect(await watch()).toEqual(['3.mkv', 1]);
 });
 
 it('describes the episodes of a list that only names them', async () => {
