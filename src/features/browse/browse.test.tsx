@@ -7,6 +7,7 @@ import { backendTitle } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { titleById } from '#local-services/world.ts';
+import { sendCategories } from '../catalogue/testing/title_stores.ts';
 import { CatalogueBrowserScreen } from './screens/browser/catalogue_browser_screen.tsx';
 import type { CatalogueActions } from './screens/hub/hub_records.ts';
 import { useCategoryPage } from './screens/shared/page_state.ts';
@@ -74,9 +75,16 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
     durationMs: 3_600_000,
   } as const;
   const item = { playlistId, id: String(id) };
-  await act(() => services.watchProgress.saveProgress({ ...progress, item }, services.watchProgress.viewer));
+  const save = (positionMs: number) =>
+    act(() =>
+      services.watchProgress.saveProgress({ ...progress, positionMs, item }, services.watchProgress.viewer),
+    );
+  await save(progress.positionMs);
+  await screen.findByText('55 min left');
+  // It goes on from the latest place, although the row still shows the one before.
+  await save(320_000);
   await tap('55 min left');
-  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId: id });
+  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, positionMs: 320_000, streamId: id });
 
   // The second favourite's name is contained in many names of the playlist.
   for (const [id, title] of [
@@ -156,6 +164,8 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   const scroller = (await screen.findByText(/^6\d\+$/)).closest('header')!.parentElement!;
   const scrollTo = (scrollTop: number) => fireEvent.scroll(scroller, { target: { scrollTop } });
   expect(requested()).toEqual([1]);
+  // The chip that is lit.
+  expect(pages.mock.lastCall![3]).toBe('rating');
 
   for (const top of [9500, 9600, 9700]) scrollTo(top);
   await screen.findByText(/^12\d\+$/);
@@ -170,7 +180,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   expect(requested()).toEqual([1, 2, 3, 3]);
 
   const quiet = { id: '0', name: 'EN | QUIET' };
-  await act(() => films.seedCategories([...films.categories, quiet], films.activePlaylistId!));
+  await act(() => sendCategories(app.services.catalogueParts, films, [...films.categories, quiet]));
   pages.mockResolvedValueOnce({ films: [], series: [], total: 0, ids: [], nextPage: null });
   await tap('EN · Quiet');
   await vi.waitFor(() => expect(films.hasMorePages(quiet.id)).toBe(false));

@@ -2,7 +2,7 @@ import { type ComponentProps, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TitleKind } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
-import { titleOfProgress, type WatchProgressItem } from '#features/library';
+import { type CardItem, titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail, TitleRail } from '#features/posters';
 import { TitlePicture } from '#kit/images/title_picture.tsx';
@@ -211,8 +211,8 @@ export function CatalogueResumeRail({
   items,
   onResume,
 }: {
-  items: readonly ResumeEntry<WatchProgressItem>[];
-  onResume: (item: WatchProgressItem) => void;
+  items: readonly ResumeEntry<CardItem>[];
+  onResume: (item: CardItem) => void;
 }) {
   const metrics = useCatalogueLayout();
   const padding = useRailPadding();

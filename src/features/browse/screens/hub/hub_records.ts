@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { CatalogueTitle } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import type { CardItem } from '#features/library';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { formatLine, formatList } from '#kit/theme/formats.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
@@ -10,7 +10,7 @@ import type { CategoryLink, HubEntry } from '../../hub_data/hub.ts';
 /** Catalogue screens and components never navigate by themselves; their browser supplies these. */
 export interface CatalogueActions {
   openTitle(title: CatalogueTitle): void;
-  resumeItem(item: WatchProgressItem): void;
+  resumeItem(item: CardItem): void;
   openPlatform(platform: PlatformKey): void;
   openCategory(category: CategoryLink): void;
   openSearch(): void;
