@@ -7,6 +7,7 @@ export default {
   number: 'رقم',
   special: 'أحد الرموز @ $ ! % * ? &',
   strong: 'قوية',
+  strongerWith: 'أقوى مع',
   uppercase: 'حرف كبير (A–Z)',
   weak: 'ضعيفة',
 };

@@ -7,6 +7,7 @@ const passwordStrength = {
   number: 'A digit',
   special: 'One of @ $ ! % * ? &',
   strong: 'Strong',
+  strongerWith: 'Stronger with',
   uppercase: 'A capital letter',
   weak: 'Weak',
 } as const;

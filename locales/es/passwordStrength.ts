@@ -7,6 +7,7 @@ export default {
   number: 'Un número',
   special: 'Uno de estos: @ $ ! % * ? &',
   strong: 'Fuerte',
+  strongerWith: 'Más segura con',
   uppercase: 'Una mayúscula',
   weak: 'Débil',
 };

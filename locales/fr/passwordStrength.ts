@@ -7,6 +7,7 @@ export default {
   number: 'Un chiffre',
   special: 'Un caractère parmi @ $ ! % * ? &',
   strong: 'Fort',
+  strongerWith: 'Plus solide avec',
   uppercase: 'Une majuscule',
   weak: 'Faible',
 };

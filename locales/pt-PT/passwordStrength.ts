@@ -7,6 +7,7 @@ export default {
   number: 'Um algarismo',
   special: 'Um destes: @ $ ! % * ? &',
   strong: 'Forte',
+  strongerWith: 'Mais forte com',
   uppercase: 'Uma letra maiúscula',
   weak: 'Fraca',
 };

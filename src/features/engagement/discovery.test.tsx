@@ -33,7 +33,7 @@ it('marks the pressed tile as tried and opens its place', async () => {
 
 it('offers three shortcuts at the end of the set-up', async () => {
   const onFeature = vi.fn();
-  const ready = { isReady: true, title: 'Ready', text: '' };
+  const ready = { glyph: 'check', title: 'Ready', text: '' } as const;
   await renderApp(<SetupReadyPanel ready={ready} onFeature={onFeature} onEnter={() => {}} />);
   for (const name of [/tidy channel list/, /Mood roulette/, /Profiles/]) await press(name);
   expect(onFeature.mock.calls.flat()).toEqual(['liveTv', 'moodRoulette', 'profiles']);

@@ -9,6 +9,7 @@ export {
 } from './pages.ts';
 export { FeatureHints } from './screens/discovery/feature_hints.tsx';
 export { offerWhatsNew } from './screens/discovery/offer_whats_new.ts';
+export type { ReadyText } from './screens/discovery/setup_ready_panel.tsx';
 export { useFeatureHint } from './screens/discovery/use_feature_hint.ts';
 export { EngagementPromptHost } from './screens/engagement_prompt_host.tsx';
 export type { AddFailureStats } from './screens/feedback_reasons.ts';

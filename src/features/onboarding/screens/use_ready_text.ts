@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useListFailureText } from '#features/catalogue';
+import type { ReadyText } from '#features/engagement';
 import { useSubscriptionEndText } from '#features/playlists';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSetUp } from '../onboarding_services.ts';
@@ -8,7 +9,7 @@ import type { SetupWorkParts } from '../services/setup_work.ts';
 type List = SetupWorkParts['liveTv' | 'films' | 'series'];
 
 /** What the set-up's last page says of the playlist: only what has arrived from the provider is ready. */
-export function useReadyText() {
+export function useReadyText(): ReadyText {
   const { t } = useTranslation();
   const { playlists, liveTv, films, series } = useSetUp();
   // The playlist that was just added joins the list a moment later.
@@ -19,13 +20,13 @@ export function useReadyText() {
   const endText = useSubscriptionEndText();
 
   if (!hasPlaylist)
-    return { isReady: true, title: t('setupReady.title'), text: t('setupReady.subtitleNoPlaylist') };
+    return { glyph: 'check', title: t('setupReady.title'), text: t('setupReady.subtitleNoPlaylist') };
   if (states.includes('filled'))
-    return { isReady: true, title: t('setupReady.title'), text: t('setupReady.subtitle') };
+    return { glyph: 'check', title: t('setupReady.title'), text: t('setupReady.subtitle') };
   if (states.includes('loading'))
-    return { isReady: false, title: t('setupReady.titleLoading'), text: t('setupReady.subtitleLoading') };
+    return { glyph: 'pending', title: t('setupReady.titleLoading'), text: t('setupReady.subtitleLoading') };
   const text = states.includes('failed') ? failureText : (endText ?? t('setupReady.subtitleEmpty'));
-  return { isReady: false, title: t('setupReady.titleEmpty'), text };
+  return { glyph: 'warning', title: t('setupReady.titleEmpty'), text };
 }
 
 function useList(list: List) {

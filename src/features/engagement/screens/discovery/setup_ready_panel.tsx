@@ -9,14 +9,20 @@ import { type FeatureEntry, setupReadyHighlights } from '../../services/feature_
 import styles from './discovery.module.css';
 import { FeatureCard, FeatureTile } from './feature_tile.tsx';
 
+/** What there is to watch, or why nothing has come yet. */
+export interface ReadyText {
+  readonly glyph: 'check' | 'pending' | 'warning';
+  readonly title: string;
+  readonly text: string;
+}
+
 /** The last step of the set-up. On a television the surrounding page shows the title. */
 export function SetupReadyPanel({
   ready,
   onFeature,
   onEnter,
 }: {
-  /** What there is to watch, or why nothing has come yet. */
-  ready: { isReady: boolean; title: string; text: string };
+  ready: ReadyText;
   onFeature: (destination: FeatureDestination) => void;
   onEnter: () => void;
 }) {
@@ -34,10 +40,10 @@ export function SetupReadyPanel({
       <ActionButton variant="primary" label={t('setupReady.enter')} onPress={onEnter} />
     </div>
   );
-  const filmKeyHint = playlists.filmKeyHint && (
+  const filmKeyHint = playlists.filmKeyHint === 'filmKeyRefused' && (
     <p className={styles.hint}>
       <AppIcon glyph="filmPlaceholder" size={22} />
-      {t(`common.${playlists.filmKeyHint}`)}
+      {t('common.filmKeyRefused')}
     </p>
   );
   if (device.isTvDevice)
@@ -61,8 +67,8 @@ export function SetupReadyPanel({
     );
   return (
     <div className={styles.ready}>
-      <span className={styles.check} data-waits={!ready.isReady || undefined}>
-        <AppIcon glyph={ready.isReady ? 'check' : 'pending'} size={28} />
+      <span className={styles.check} data-waits={ready.glyph !== 'check' || undefined}>
+        <AppIcon glyph={ready.glyph} size={28} />
       </span>
       <h1>{ready.title}</h1>
       <p className={styles.subtitle}>{ready.text}</p>

@@ -19,7 +19,7 @@ export function TvCinematicLoader({ picks, onFinished }: { picks: TastePicks; on
   return (
     <main className={styles.card} data-done={isDone || undefined}>
       <SetupBadge
-        glyph={isDone && !ready.isReady ? 'pending' : shownStep.glyph}
+        glyph={isDone && ready.glyph !== 'check' ? ready.glyph : shownStep.glyph}
         colour={shownStep.colour}
         size={isDone ? 64 : 120}
       />

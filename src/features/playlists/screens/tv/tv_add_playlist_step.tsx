@@ -45,12 +45,14 @@ export function TvAddPlaylistStep({
   };
 }) {
   const { t } = useTranslation();
-  const { playlists } = usePlaylists();
+  const { playlists, playlistAdder } = usePlaylists();
   const [draft, setDraft] = useState<PlaylistDraft>(() => ({
     ...EMPTY_DRAFT,
     type: 'm3u',
     name: freePlaylistName(t('addPlaylist.defaultName'), playlists.playlists),
   }));
+  // Still offered while the demo itself is being added.
+  const [demo] = useState(() => playlistAdder.demo);
   const screen = useScreen();
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onDone, { isStep: !!setUp });
   useBackInterceptor(() => true, isBusy);
@@ -198,6 +200,12 @@ export function TvAddPlaylistStep({
                 setDraft(otherDraft);
                 void add(otherDraft);
               }}
+            />
+          )}
+          {demo && (
+            <TvSecondaryButton
+              label={t('addPlaylist.demo')}
+              onPressed={isBusy ? undefined : () => void add(demo)}
             />
           )}
           {setUp && (

@@ -1,6 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { type PasswordStrengthLevel, passwordStrength } from '../../../services/password_strength.ts';
+import {
+  type PasswordCriterion,
+  type PasswordStrengthLevel,
+  passwordStrength,
+} from '../../../services/password_strength.ts';
 import styles from './password_strength_meter.module.css';
 
 const METER_STYLES: Record<PasswordStrengthLevel, { segments: number; colour: string }> = {
@@ -15,6 +19,8 @@ export function PasswordStrengthMeter({ password }: { password: string }) {
   const { t } = useTranslation();
   if (!password) return null;
   const { criteria, level, isComplete } = passwordStrength(password);
+  // Only the length is a condition.
+  const [needed, ...advised] = criteria;
   const { segments, colour } = METER_STYLES[level];
   return (
     <div className={styles.meter} style={{ '--level-colour': colour }}>
@@ -30,15 +36,28 @@ export function PasswordStrengthMeter({ password }: { password: string }) {
           {t('passwordStrength.allCriteriaMet')}
         </p>
       ) : (
-        <ul className={styles.criteria}>
-          {criteria.map(({ name, isMet }) => (
-            <li key={name} data-met={isMet || undefined}>
-              <i>{isMet && <AppIcon glyph="check" size={11} />}</i>
-              {t(`passwordStrength.${name}`)}
-            </li>
-          ))}
-        </ul>
+        <>
+          <ul className={styles.criteria}>
+            <Criterion {...needed!} />
+          </ul>
+          <p className={styles.advice}>{t('passwordStrength.strongerWith')}</p>
+          <ul className={styles.criteria}>
+            {advised.map((criterion) => (
+              <Criterion key={criterion.name} {...criterion} />
+            ))}
+          </ul>
+        </>
       )}
     </div>
+  );
+}
+
+function Criterion({ name, isMet }: { name: PasswordCriterion; isMet: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <li data-met={isMet || undefined}>
+      <i>{isMet && <AppIcon glyph="check" size={11} />}</i>
+      {t(`passwordStrength.${name}`)}
+    </li>
   );
 }
