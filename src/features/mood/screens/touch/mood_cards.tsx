@@ -129,7 +129,11 @@ function Facts({
         {pick.kind === 'series' && <b className={styles.badge}>{t('moodRoulette.seriesBadge')}</b>}
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
-      {hasOverview && <span className={styles.twoLines}>{pick.overview}</span>}
+      {hasOverview && (
+        <span dir="auto" className={styles.twoLines}>
+          {pick.overview}
+        </span>
+      )}
       {(isAvailable || availability === 'missing') && (
         <small className={styles.availability} data-available={isAvailable || undefined}>
           {t(isAvailable ? 'moodRoulette.availableInPlaylist' : 'moodRoulette.notInPlaylist')}

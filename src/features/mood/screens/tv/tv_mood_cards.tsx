@@ -117,7 +117,7 @@ export function TvMoodPickCard({
                 )}
                 <h2 dir="auto">{pick.title}</h2>
                 <p>{formatLine([pick.year, formatList(t, genreLabels(t, pick.genres).slice(0, 2))])}</p>
-                <p>{pick.overview}</p>
+                <p dir="auto">{pick.overview}</p>
                 <span className={styles.action} data-focused={focused || undefined}>
                   <AppIcon
                     glyph={inPlaylist ? 'play' : isReminded ? 'reminderOn' : 'reminderOff'}
