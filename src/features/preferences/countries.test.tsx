@@ -15,11 +15,11 @@ const COUNTRY = '/preferences/tv-country';
 const LIST = '/preferences/countries';
 
 async function openAs(name: string) {
-  const { services } = await renderApp('', { launch: { settings: embedded.settings } });
+  const { services, platform } = await renderApp('', { launch: { settings: embedded.settings } });
   const register = (user: string) => services.auth.register(`${user}@example.org`, 'correct horse');
   await register(name);
   const atBackend = async () => (await services.http.get(COUNTRY)).json();
-  return { services, register, atBackend, countries: services.countries };
+  return { services, platform, register, atBackend, countries: services.countries };
 }
 
 it('names the country from the best list to be had, in the language of the viewer', async () => {
@@ -52,7 +52,7 @@ it('holds a choice that the backend refuses, and takes back one that the device 
   embedded.weather.clear();
   await countries.loadTvCountry();
   expect([countries.countryCode, await atBackend()]).toMatchObject(['IT', { tvCountryCode: 'IT' }]);
-  vi.spyOn(services.platform.preferences, 'set').mockRejectedValueOnce(new Failure('other'));
+  vi.spyOn(services.platform.preferences, 'set').mockRejectedValue(new Failure('other'));
   expect(await countries.setTvCountry('DE')).toBe(false);
   expect(countries.countryCode).toBe('IT');
 });
@@ -75,6 +75,26 @@ it('keeps the last choice, however slow the reads and changes around it are', as
   await Promise.all(underWay);
   expect(countries.countryCode).toBe('ES');
   expect(await atBackend()).toMatchObject({ tvCountryCode: 'ES' });
+});
+
+it('sends a choice after a restart whose turn had not come before', async () => {
+  const { countries, platform } = await openAs('fay');
+  const read = embedded.weather.hold(COUNTRY, { method: 'GET' });
+  void countries.loadTvCountry();
+  await read.arrived;
+  void countries.setTvCountry('BE');
+  await vi.waitFor(() => expect(platform.callsUnderWay().join()).not.toContain('preferences'));
+  await platform.stop();
+  read.release();
+  embedded.weather.clear();
+
+  const { services } = await renderApp('', {
+    launch: { settings: embedded.settings },
+    data: platform.data,
+  });
+  await services.countries.loadTvCountry();
+  expect(services.countries.countryCode).toBe('BE');
+  expect((await services.http.get(COUNTRY)).json()).toMatchObject({ tvCountryCode: 'BE' });
 });
 
 it('hands nothing that is under way to the next user', async () => {

@@ -69,7 +69,9 @@ export class TvCountryService {
    * Throws only if the device cannot store the country. It applies locally even if the backend refuses it.
    */
   async saveTvCountry(countryCode: string, signal: AbortSignal) {
-    const { preferences } = this.options;
+    const { preferences, isSignedIn } = this.options;
+    // Korvello may end before the request's turn comes. A guest's choice must not replace the country of an account.
+    if (isSignedIn()) void preferences.set(UNSENT_KEY, true).catch(ignoreExpectedFailure);
     const stored = preferences.set(COUNTRY_KEY, countryCode);
     const sent = this.#inTurn(signal, async () => {
       await stored;
