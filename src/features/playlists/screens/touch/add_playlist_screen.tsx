@@ -141,7 +141,7 @@ export function AddPlaylistScreen({
           />
         )}
         {stats.failures > 0 && state.kind !== 'added' && (
-          <AddFailedFeedbackCard isCompact onTap={openFeedback} />
+          <AddFailedFeedbackCard isCompact={!setUp} onTap={openFeedback} />
         )}
         {state.kind === 'added' ? (
           <div className={styles.added} role="status">
