@@ -16,9 +16,12 @@ import { TestTray } from './test_tray.ts';
 export async function createTestPlatform({
   data = mkdtempSync(join(tmpdir(), 'korvello-test-')),
   launch = {},
+  transferSecondMs,
 }: {
   data?: string;
   launch?: Partial<LaunchFacts>;
+  /** How long a second is for downloads, which else wait for minutes. */
+  transferSecondMs?: number;
 } = {}) {
   const folders = openFolders(data);
   // Tests leave nothing in the keyring of whoever runs them.
@@ -31,6 +34,7 @@ export async function createTestPlatform({
     quit: () => {},
     links,
     lines: new ProviderLines(),
+    transferSecondMs,
     doorKey: Promise.resolve({ pagePort: 0, secret: 'test' }),
   });
   const events = new PageEvents();

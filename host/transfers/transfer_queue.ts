@@ -37,7 +37,7 @@ export interface TransferQueueOptions {
   /** False while this address needs the internet, and that is not there. */
   hasInternetFor(address: string): boolean | Promise<boolean>;
   /** The wait before the first repeat, which doubles with each failure. Tests have shorter seconds. */
-  secondMs?: number;
+  secondMs?: number | undefined;
 }
 
 interface Task {

@@ -9,15 +9,22 @@ import { TransferQueue } from './transfer_queue.ts';
 export interface TransferOptions {
   folders: Folders;
   lines: ProviderLines;
+  /** Tests have shorter seconds than the pauses between attempts are meant for. */
+  transferSecondMs?: number | undefined;
 }
 
 /** Transfers belong to the host and not to a page, so they go on while the page is reloaded. */
-export function createTransfers({ folders, lines }: TransferOptions): Ability<TransferCalls> {
+export function createTransfers({
+  folders,
+  lines,
+  transferSecondMs,
+}: TransferOptions): Ability<TransferCalls> {
   const pages = new Set<PageFunctions>();
   const queue = new TransferQueue({
     folder: join(folders.support, 'downloads'),
     lines,
     hasInternetFor,
+    secondMs: transferSecondMs,
     onReport(report) {
       for (const page of pages) page.transferReported(report);
     },

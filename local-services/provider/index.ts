@@ -48,7 +48,7 @@ export async function startProvider(options: ProviderOptions = {}) {
       troubles.hasNoTitles && names ? { ...names, films: [] } : names,
       options.language,
     ),
-    viewers: new Viewers(),
+    viewers: new Viewers(troubles),
     clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
     studio: new Studio(),
     pictures: options.pictures ?? (() => ''),

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Context, Hono } from 'hono';
 import { CLIPS, type ClipName, SUBTITLES } from '../clips/index.ts';
-import { sendFile } from './answers.ts';
+import { type Readable, sendFile } from './answers.ts';
 import type { LiveStream } from './catalogue/live.ts';
 import type { Quality } from './catalogue/marks.ts';
 import { GROUP_SECONDS } from './media/clip.ts';
@@ -109,7 +109,8 @@ export class Media {
     if (viewer?.status !== 'Active') return refused();
     if (!film) return missing();
     const { container, quality, title } = film;
-    return this.longClip(context, CLIP_OF[quality], container, numberIn(file), title.runtimeMinutes * 60);
+    const name = CLIP_OF[quality];
+    return this.longClip(context, name, container, numberIn(file), title.runtimeMinutes * 60, viewer);
   }
 
   async episode(context: Context, viewer: ViewerAccount | undefined, file: string) {
@@ -117,7 +118,8 @@ export class Media {
     if (viewer?.status !== 'Active') return refused();
     if (!episode) return missing();
     const { quality, title } = episode.series;
-    return this.longClip(context, CLIP_OF[quality], 'mkv', numberIn(file), title.runtimeMinutes * 60);
+    const name = CLIP_OF[quality];
+    return this.longClip(context, name, 'mkv', numberIn(file), title.runtimeMinutes * 60, viewer);
   }
 
   async clip(context: Context, name: ClipName) {
@@ -126,9 +128,39 @@ export class Media {
     return sendFile(context, file, 'video/mp4');
   }
 
-  async longClip(context: Context, name: ClipName, container: Container, number: number, seconds: number) {
+  async longClip(
+    context: Context,
+    name: ClipName,
+    container: Container,
+    number: number,
+    seconds: number,
+    viewer?: ViewerAccount,
+  ) {
     const film = await this.#options.studio.film(name, container, number, seconds);
-    return sendFile(context, film, container === 'mp4' ? 'video/mp4' : 'video/x-matroska');
+    const isCounted = viewer && this.#options.troubles.endsOldest;
+    const type = container === 'mp4' ? 'video/mp4' : 'video/x-matroska';
+    return sendFile(context, isCounted ? this.#counted(film, viewer) : film, type);
+  }
+
+  #counted(film: Readable, viewer: ViewerAccount): Readable {
+    const { viewers } = this.#options;
+    return {
+      bytes: film.bytes,
+      *read(from, to) {
+        let isEnded = false;
+        const leave = viewers.replaceOldest(viewer, () => {
+          isEnded = true;
+        });
+        try {
+          for (const piece of film.read(from, to)) {
+            if (isEnded) throw new Error('A newer stream has taken the connection');
+            yield piece;
+          }
+        } finally {
+          leave();
+        }
+      },
+    };
   }
 
   async #broadcast(

@@ -271,6 +271,18 @@ describe('troubles', () => {
     expect((await (await box('type=itv&action=get_genres')).json()).js.length).toBeGreaterThan(1);
   });
 
+  it('end the oldest stream of an account for a new one, which can be a film', async () => {
+    provider.troubles.endsOldest = true;
+    const channel = await get('/live/single/single/3.ts');
+    const { user_info: account } = await ask('', 'single');
+    expect(account.active_cons).toBe('1');
+    const [film] = await ask('get_vod_streams');
+    const part = { Range: 'bytes=0-1' };
+    const file = `${film.stream_id}.${film.container_extension}`;
+    expect((await (await get(`/movie/single/single/${file}`, part)).arrayBuffer()).byteLength).toBe(2);
+    await channel.arrayBuffer();
+  });
+
   it('tell the programmes of a portal only as a table, whose page 0 has what is on', async () => {
     provider.troubles.guideIsTable = true;
     const box = await openBox();

@@ -30,6 +30,8 @@ export interface Troubles {
   hasOneLinkPerBox: boolean;
   /** On the portal, a handshake ends the session that the same set-top box had. */
   hasOneTokenPerBox: boolean;
+  /** A new stream ends the oldest one of the account, in place of being refused. Films count as streams, too. */
+  endsOldest: boolean;
   /** The server has no Xtream API. */
   lacksApi: boolean;
   /** There are channels only. It is read once, at the start. */
@@ -70,6 +72,7 @@ export const NO_TROUBLES: Troubles = {
   guideIsTable: false,
   hasOneLinkPerBox: false,
   hasOneTokenPerBox: false,
+  endsOldest: false,
   lacksApi: false,
   hasNoTitles: false,
   hasNoGuide: false,

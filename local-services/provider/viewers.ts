@@ -30,8 +30,13 @@ const PIECES_END_AFTER_MS = 10_000;
 
 /** Accounts of the provider and what they watch. */
 export class Viewers {
+  readonly #habits: { readonly endsOldest: boolean };
   readonly #viewers: ViewerAccount[] = VIEWERS.map((viewer) => ({ ...viewer }));
   readonly #connections = new Map<ViewerAccount, Map<string | symbol, Connection>>();
+
+  constructor(habits: { readonly endsOldest: boolean }) {
+    this.#habits = habits;
+  }
 
   byPassword = (username = '', password = '') =>
     this.#viewers.find((viewer) => viewer.username === username && viewer.password === password);
@@ -48,14 +53,19 @@ export class Viewers {
 
   /** Returns a function that releases the connection, or null when too many are open. */
   async connect(viewer: ViewerAccount, stop: () => void) {
+    if (this.#habits.endsOldest) return this.replaceOldest(viewer, stop);
     const open = this.#of(viewer);
     for (let waited = 0; open.size >= viewer.connections; waited += 50) {
       if (waited >= CHANGE_MS) return null;
       await wait(50);
     }
-    const key = Symbol();
-    open.set(key, { stop, isInPieces: false, lastAskedMs: 0 });
-    return () => void open.delete(key);
+    return this.#open(viewer, stop);
+  }
+
+  /** The same where a new stream ends the oldest one. */
+  replaceOldest(viewer: ViewerAccount, stop: () => void) {
+    this.#endOldest(viewer);
+    return this.#open(viewer, stop);
   }
 
   /** Registers an HLS request. Returns false when a newer stream has taken this one's place. */
@@ -64,6 +74,7 @@ export class Viewers {
     const known = open.get(stream);
     if (known) known.lastAskedMs = Date.now();
     if (known || !isStart) return known !== undefined;
+    if (this.#habits.endsOldest) this.#endOldest(viewer);
     for (const [key, { isInPieces }] of open) {
       if (open.size < viewer.connections) break;
       if (isInPieces) open.delete(key);
@@ -76,6 +87,22 @@ export class Viewers {
   /** Cuts off all open streams. */
   stopStreams() {
     for (const open of this.#connections.values()) for (const { stop } of [...open.values()]) stop();
+  }
+
+  #open(viewer: ViewerAccount, stop: () => void) {
+    const open = this.#of(viewer);
+    const key = Symbol();
+    open.set(key, { stop, isInPieces: false, lastAskedMs: 0 });
+    return () => void open.delete(key);
+  }
+
+  #endOldest(viewer: ViewerAccount) {
+    const open = this.#of(viewer);
+    for (const [key, { stop }] of open) {
+      if (open.size < viewer.connections) break;
+      open.delete(key);
+      stop();
+    }
   }
 
   #of(viewer: ViewerAccount) {
