@@ -66,6 +66,25 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   expect(wished.titles.map(({ item }) => item.title)).toEqual(titles);
 });
 
+it('says that nobody can tell when a list names no genres, but not for words that it lacks', async () => {
+  const own = new OwnTitles();
+  for (const [at, name] of ['Heat (1995)', 'Coco (2017)'].entries())
+    own.add({
+      kind: 'movie',
+      name,
+      streamId: String(at),
+      looks: { categories: ['INT. MOVIES'], categoryIds: [], rating: 7 + at },
+    });
+  const titles = own.shownTo({ movie: [], tv: [] });
+  const ask = async (prompt: string) => {
+    const wished = await wishedFromList({ id: 'p1' } as Playlist, titles, readWish({ prompt }), 'en');
+    return [wished.isUnsorted, ...wished.titles.map(({ item }) => item.title)];
+  };
+  expect(await ask('a feel-good movie')).toEqual([true, 'Coco', 'Heat']);
+  expect(await ask('a film for tonight')).toEqual([undefined, 'Coco', 'Heat']);
+  expect(await ask('zzzqq')).toEqual([undefined]);
+});
+
 const FILM = Array.from({ length: 200 }, (_, index) => film(index)).find((each) => isReleased(each))!;
 const [ACTOR, DIRECTOR] = [castOf(FILM)[0]!.person, directorOf(FILM)];
 const isFunny = ({ genreIds }: Title) => genreIds.includes(GENRES.comedy);
@@ -124,6 +143,13 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
     (title) => isOf(COMEDIAN)(title) && isFunny(title),
   ],
   [
+    'a good mood',
+    ['a feel-good movie', 'un film qui rend heureux', 'una película alegre', 'um filme leve', 'فيلم مبهج'],
+    ({ kind, genreIds }) =>
+      kind === 'movie' &&
+      ![GENRES.horror, GENRES.crime, GENRES.thriller, GENRES.war].some((genre) => genreIds.includes(genre)),
+  ],
+  [
     'no name at all',
     [
       'a gripping comedy',
@@ -135,18 +161,28 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
     isFunny,
   ],
 ])('grants the wish for %s in five languages', async (_, inLanguages, fits) => {
-  const services = await startServices({ store: new MemoryStore() });
-  onTestFinished(() => services.close());
-  const { KORVELLO_TMDB_URL: url, KORVELLO_TMDB_KEY: key } = services.settings;
-  const database = new FilmDatabase(() => ({ url, imagesUrl: url, key }));
+  const ask = await askFilmData();
   for (const [at, prompt] of inLanguages.entries()) {
-    const films = database.inLanguage(LANGUAGES[at]);
-    const view = new TitleView(films, undefined, undefined, { id: '', hidden: null });
-    const wished = await wishedFromFilmData(view, readWish({ prompt: prompt.toLowerCase() }));
-    const titles = wished.titles.map(
-      ({ item }) => titleById(item.type === 'SERIES' ? 'tv' : 'movie', item.tmdbId!)!,
-    );
+    const titles = await ask(prompt.toLowerCase(), LANGUAGES[at]);
     const others = titles.filter((title) => !fits(title)).map(({ names }) => names.en);
     expect([prompt, titles.length > 0, others]).toEqual([prompt, true, []]);
   }
 });
+
+it('finds a title by its name in film data, and none for words without a meaning', async () => {
+  const ask = await askFilmData();
+  expect((await ask(FILM.names.en))[0]).toMatchObject({ kind: FILM.kind, index: FILM.index });
+  expect(await ask('zzzqq')).toEqual([]);
+});
+
+async function askFilmData() {
+  const services = await startServices({ store: new MemoryStore() });
+  onTestFinished(() => services.close());
+  const { KORVELLO_TMDB_URL: url, KORVELLO_TMDB_KEY: key } = services.settings;
+  const database = new FilmDatabase(() => ({ url, imagesUrl: url, key }));
+  return async (prompt: string, language?: string) => {
+    const view = new TitleView(database.inLanguage(language), undefined, undefined, { id: '', hidden: null });
+    const { titles } = await wishedFromFilmData(view, readWish({ prompt }));
+    return titles.map(({ item }) => titleById(item.type === 'SERIES' ? 'tv' : 'movie', item.tmdbId!)!);
+  };
+}

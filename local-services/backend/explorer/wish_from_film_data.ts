@@ -16,7 +16,6 @@ const WORD_WORTH = 2;
 const UNWANTED = -0.5;
 /** The ratings of other titles say little. */
 const FEWEST_VOTES = 20;
-const FEW = 5;
 
 /**
  * The titles that film data know for a wish. Those of the playlist come first, and among them the most fitting.
@@ -26,7 +25,8 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
   const found = await Promise.all(wish.names.map((name) => findNamed(films, name, wish.kinds)));
   const named = found.filter(({ titles }) => titles.length > 0);
   const facts = wish.withoutNames(named.map(({ text }) => text));
-  const taste = wish.tasteOf(facts);
+  const standIns = facts.subjects.flatMap(({ standIn }) => standIn ?? []);
+  const taste = wish.tasteOf(facts, standIns);
   const language = facts.subjects.find((subject) => subject.language)?.language;
   const topics = facts.subjects.filter((subject) => !subject.language);
   const wanted = mostWanted(taste);
@@ -39,7 +39,7 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
           (title) => title.language === language,
         ])
       : [
-          ...(await searchTopics(films, wish, facts)),
+          ...(await searchNames(films, wish, facts)),
           ...(await discover(films, wish, taste, facts, language)),
         ];
   const describeText = ({ title, overview = '' }: Summary) => comparableWords(`${title} ${overview}`);
@@ -50,12 +50,13 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
     // Those of a person and those like a title are in a good order already.
     const worth = named.length > 0 ? -place / 2 : (title.rating ?? 0);
     const fit = fitOf(title.genreIds, taste);
-    const score = worth + TOPIC_WORTH * about + FIT_WORTH * fit + WORD_WORTH * words;
+    const isMeant = comparableWords(title.title) === wish.text;
+    const score = worth + TOPIC_WORTH * (about + Number(isMeant)) + FIT_WORTH * fit + WORD_WORTH * words;
     return { title, about, score, isAvailable: view.isAvailable(title) };
   });
   const areAbout = rated.filter(({ about }) => about > 0);
   const shown = new Set(view.shown(rated.map(({ title }) => title)));
-  const titles = (areAbout.length >= FEW ? areAbout : rated)
+  const titles = (areAbout.length > 0 ? areAbout : rated)
     .filter(({ title, about }) => shown.has(title) && allows(wish, facts, title.genreIds, about > 0))
     .sort((a, b) => Number(b.isAvailable) - Number(a.isAvailable) || b.score - a.score)
     .map(({ title }) => ({
@@ -65,30 +66,34 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
   return { titles };
 }
 
-/** Film data have no list of what titles are about, but most say it in their names. */
-async function searchTopics(films: FilmData, wish: Wish, { subjects, topics }: Facts) {
-  if (subjects.some(({ language }) => language)) return [];
-  const searches = topics.flatMap((topic) =>
-    wish.kinds.map((kind) => films.search(kind, topic.replace(/(?<=.{3})[sx]$/, ''))),
+/** Film data cannot be asked for what titles are about, but most say it in their names. */
+async function searchNames(films: FilmData, wish: Wish, facts: Facts) {
+  const texts = saysOnlyWords(facts) ? [wish.text, facts.words.join(' ')] : facts.topics;
+  const searches = texts.flatMap((text) =>
+    wish.kinds.map((kind) => films.search(kind, text.replace(/(?<=.{3})[sx]$/, ''))),
   );
   return (await Promise.all(searches))
     .flat()
     .filter((title) => title.votes >= FEWEST_VOTES && isWithin(title.year, wish));
 }
 
+/** Beside anything else, words that have no meaning here only change the order. */
+const saysOnlyWords = ({ subjects, genres, moods, words, isForFamily }: Facts) =>
+  words.length > 0 && subjects.length + genres.length + moods.length === 0 && !isForFamily;
+
 async function discover(
   films: FilmData,
   wish: Wish,
   taste: Taste,
-  { subjects, avoided }: Facts,
+  facts: Facts,
   language: string | undefined,
 ) {
-  const standIns = subjects.flatMap(({ standIn }) => standIn ?? []);
-  const wanted = taste.size > 0 ? mostWanted(taste) : standIns;
-  // Without a taste or a genre that comes close, the best titles would look as if they fitted.
-  if (wanted.length === 0 && subjects.some((subject) => !subject.language)) return [];
+  const wanted = mostWanted(taste);
+  // The best titles would look as if they fitted.
+  const asksForOthers = saysOnlyWords(facts) || facts.subjects.some((subject) => !subject.language);
+  if (wanted.length === 0 && asksForOthers) return [];
   const unwanted = [
-    ...avoided,
+    ...facts.avoided,
     ...[...taste].flatMap(([genre, weight]) => (weight <= UNWANTED ? genre : [])),
   ];
   const lists = wish.kinds.map((kind) =>

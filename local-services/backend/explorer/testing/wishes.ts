@@ -24,6 +24,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['a movie to watch with my 6 year old', 'movie animation/family'],
     ['movies like Titanic but happier', 'movie romance/comedy'],
     ['a documentary about sharks', 'documentary'],
+    ['a film, to watch alone', 'movie !#christmas'],
     ['zzzqq', 'nothing'],
   ],
   fr: [
