@@ -1,0 +1,104 @@
+import { once } from 'node:events';
+import { readFile } from 'node:fs/promises';
+import { createServer, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { startProvider } from '#local-services/provider/index.ts';
+import type { PlayerServices } from '../player_services.ts';
+import { openTestPage } from '../testing/test_page.ts';
+
+/** Real players need Node, and the page a few names of the browser. */
+beforeEach(() => {
+  vi.stubGlobal('document', { visibilityState: 'hidden', addEventListener() {}, removeEventListener() {} });
+  vi.stubGlobal('cancelAnimationFrame', () => {});
+});
+
+/** Opens the channel of a server that answers like this. */
+async function watch(answer: (response: ServerResponse) => unknown) {
+  const host = await createTestPlatform();
+  const server = createServer((_, response) => void answer(response));
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(async () => {
+    server.close();
+    server.closeAllConnections();
+    await host.dispose();
+  });
+  const createPlayer: typeof host.createPlayer = (onEvent, options) =>
+    host.createPlayer(onEvent, { ...options, ao: 'null' });
+  const { page } = await openTestPage({
+    launch: { kind: 'channel', streamUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}/1.ts` },
+    services: { platform: { http: host.http, createPlayer } } as unknown as PlayerServices,
+  });
+  return page;
+}
+
+it('plays a channel that its server starts when somebody asks, and sends nothing for the first 3 s', async () => {
+  const provider = await startProvider({});
+  onTestFinished(() => provider.close());
+  let askedAt: number | null = null;
+  const page = await watch((response) => {
+    askedAt ??= performance.now();
+    const location = `${provider.address}/live/demo/demo/1.ts`;
+    if (performance.now() - askedAt < 3000) response.writeHead(200, { 'content-type': 'video/mp2t' }).end();
+    else response.writeHead(302, { location }).end();
+  });
+  const causes = new Set<string>();
+  page.subscribe(() => causes.add(page.view.errorMessage ?? ''));
+  await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(1));
+  expect([...causes].filter((cause) => cause.includes('cause'))).toEqual([]);
+});
+
+/** 5 s of AAC, of AC-3, and of AAC again. */
+const CLIP = 'e2e/support/clips/changing_sound.mpegts';
+const CLIP_S = 15;
+const PACKET = 188;
+
+/** Sends the clip as a live channel does. Each connection begins with the last two seconds. */
+function broadcast(clip: Buffer) {
+  const byteAt = (seconds: number) =>
+    Math.floor((clip.length / PACKET) * Math.min(1, Math.max(0, seconds / CLIP_S))) * PACKET;
+  let beganAt: number | null = null;
+  return async (response: ServerResponse) => {
+    beganAt ??= performance.now() - 2000;
+    const now = () => (performance.now() - beganAt!) / 1000;
+    response.writeHead(200, { 'content-type': 'video/mp2t' });
+    for (let sent = byteAt(now() - 2); sent < clip.length && !response.destroyed; ) {
+      const next = byteAt(now());
+      response.write(clip.subarray(sent, next));
+      sent = next;
+      await wait(50);
+    }
+  };
+}
+
+it('stands for 3 s at most when the sound of a channel changes its codec, and when it changes back', async () => {
+  const page = await watch(broadcast(await readFile(CLIP)));
+  let movedAt = 0;
+  let longestMs = 0;
+  page.listen(page.engine.position, () => {
+    if (movedAt > 0) longestMs = Math.max(longestMs, performance.now() - movedAt);
+    movedAt = performance.now();
+  });
+  for (const codec of ['aac', 'ac3', 'aac'])
+    await vi.waitFor(async () => expect(await page.engine.get('audio-codec-name')).toBe(codec));
+  const before = page.engine.state.positionSeconds;
+  await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(before));
+  expect(longestMs).toBeLessThan(3000);
+});
+
+it('does not open a channel again whose sound is damaged', async () => {
+  const clip = await readFile(CLIP);
+  const AUDIO = 0x101;
+  let count = 0;
+  for (let at = 0; at < clip.length / 3; at += PACKET) {
+    const isAudio = (clip.readUInt16BE(at + 1) & 0x1fff) === AUDIO;
+    if (isAudio && ++count > 100 && count % 3 === 0)
+      for (let place = 60; place < PACKET; place += 9) clip[at + place]! ^= 0x5a;
+  }
+  const answer = vi.fn(broadcast(clip));
+  const page = await watch(answer);
+  await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(3));
+  expect(answer).toHaveBeenCalledOnce();
+});
