@@ -32,6 +32,8 @@ export function useTabFocus({ selected, choice, isRailActive, openRail }: TabFoc
   const leaveEmptyPage = useEffectEvent(() => {
     const focused = document.activeElement;
     if (!page.current || !isRest(focused) || !page.current.contains(focused)) return null;
+    // Only a part of the page is still loading, such as the panel of the settings that a link has opened.
+    if (focusablesIn(page.current).length > 0) return null;
     openRail();
     const leftAt = performance.now();
     const observer = new MutationObserver(() => {
