@@ -8,7 +8,6 @@ test('a new playlist gets its channels from a strict and slow server, and plays 
   page,
   app,
 }) => {
-  test.setTimeout(90_000);
   await app.weather.on('player_api', { mostIn10s: 80 });
   for (const list of ['get_live_streams', 'get_vod_streams', 'get_series&'])
     await app.weather.on(list, { lateMs: 15_000 });
@@ -24,8 +23,9 @@ test('a new playlist gets its channels from a strict and slow server, and plays 
   await app.open('TV');
   await tap(page, 'FR SPORTS');
   const channel = page.getByRole('button', { name: /Belragard Sport 1/ });
-  await expect(channel).toBeVisible({ timeout: 30_000 });
-  await expect(channel).toContainText(/Football/, { timeout: 15_000 });
+  // The list comes in real time.
+  await expect(channel).toBeVisible({ timeout: 90_000 });
+  await expect(channel).toContainText(/Football/);
   await channel.tap();
   await expectMovingPicture(page);
   const format = async () => (await app.call(`GET /playlists/${id}`)).data.liveUrlFormat;

@@ -6,7 +6,7 @@ test('a film and a series have the same facts through every protocol', async ({ 
     open: () => page.getByRole('button', { name: 'Search', exact: true }).click(),
     async openTitle(name, shown) {
       await page.getByRole('textbox', { name: 'Search' }).fill(name);
-      await page.getByRole('button', { name: shown }).first().click({ timeout: 30_000 });
+      await page.getByRole('button', { name: shown }).first().click();
     },
     return: async () => void (await page.goBack()),
   });

@@ -4,8 +4,6 @@ import { overviewOf } from '#local-services/titles/overviews.ts';
 import { film, series, type Title } from '#local-services/world.ts';
 import type { App } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 /** Both have French names, which TMDB's English data do not show. The series also lacks a year. */
 const TITLES = [film(49), series(3)];
 
@@ -46,8 +44,8 @@ export async function expectSameFacts(
     for (const title of TITLES) {
       const name = title.names.fr;
       await search.openTitle(name, new RegExp(`${name}|${title.names.en}`));
-      await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible(PATIENT);
-      await expect(page.getByText(/^Cast/).first()).toBeAttached(PATIENT);
+      await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible();
+      await expect(page.getByText(/^Cast/).first()).toBeAttached();
       await expect.poll(() => readFacts(page, title), `${name}, ${type}`).toContain(name);
       if (type === 'XTREAM') expected.set(name, await readFacts(page, title));
       await expect.poll(() => readFacts(page, title), `${name}, ${type}`).toEqual(expected.get(name));

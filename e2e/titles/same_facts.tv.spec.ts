@@ -7,10 +7,10 @@ test('a film and a series have the same facts through every protocol', async ({ 
   await expectSameFacts(page, app, {
     open: () => app.openTab('Search'),
     async openTitle(name, shown) {
-      await expect(input).toBeFocused({ timeout: 30_000 });
+      await expect(input).toBeFocused();
       await app.press('Enter');
       await page.keyboard.type(name);
-      await expect(bestMatch).toContainText(shown, { timeout: 30_000 });
+      await expect(bestMatch).toContainText(shown);
       await app.press('ArrowDown', 'Enter');
     },
     async return() {

@@ -12,7 +12,10 @@ export interface Playlist {
   createdAt?: Maybe<DateTime>;
   /** VALIDATING until its entries have been counted for the first time. */
   status: 'ONLINE' | 'OFFLINE' | 'WARNING' | 'PENDING' | 'MAINTENANCE' | 'VALIDATING';
-  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited … */
+  /**
+   * Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited … An account that has run
+   * out and is still served is ONLINE with subscription_expired.
+   */
   statusReason?: Maybe<string>;
   /** In percent. */
   uptime: number;
