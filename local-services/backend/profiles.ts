@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
+import type * as Api from '#api/index.ts';
+import { withNumbers } from '#text/hidden_ids.ts';
 import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, originOf, profileOf } from './calls.ts';
 import type { Household, Profile } from './household.ts';
@@ -22,7 +24,11 @@ const AVATARS = [
 ];
 const MAIN_NAMES = { en: 'Main', fr: 'Principal', es: 'Principal', pt: 'Principal', ar: 'الرئيسي' };
 const KINDS = ['live', 'movies', 'series'] as const;
-type Hidden = Record<(typeof KINDS)[number], string[]>;
+type Kind = (typeof KINDS)[number];
+type Hidden = Record<Kind, string[]> & Pick<Api.HiddenCategories, 'names'>;
+/** Of one kind, more than any list has. */
+const MOST_HIDDEN = 10_000;
+const LONGEST_CATEGORY = 300;
 
 export function profileRoutes() {
   const readName = (value: unknown) => trimmedTextOf(value)?.slice(0, LONGEST_NAME);
@@ -102,10 +108,8 @@ export function profileRoutes() {
     })
     .get('/profiles/:id/hidden-categories', (context) => {
       const playlistId = queryOf(context).playlistId ?? missing('playlistId');
-      return answer(
-        context,
-        hiddenCategoriesOf(context.var.household, context.req.param('id'), playlistId).hidden,
-      );
+      const { hidden } = hiddenCategoriesOf(context.var.household, context.req.param('id'), playlistId);
+      return answer(context, { names: {}, ...hidden });
     })
     .put('/profiles/:id/hidden-categories', async (context) => {
       const body = await bodyOf(context);
@@ -114,8 +118,11 @@ export function profileRoutes() {
       if (!Array.isArray(body.categoryIds)) missing('categoryIds');
       const { household } = context.var;
       const { key, hidden } = hiddenCategoriesOf(household, context.req.param('id'), playlistId);
-      const categoryIds = listOf(body.categoryIds).filter((id) => textOf(id) !== undefined) as string[];
-      const changed: Hidden = { ...hidden, [kind]: [...new Set(categoryIds)] };
+      const categoryIds = textsIn(body.categoryIds);
+      const categories = Array.isArray(body.names) ? namesIn(body.names) : null;
+      // A device without names leaves those of the others as they are.
+      const names = { ...hidden.names, ...(categories && { [kind]: { categories, categoryIds } }) };
+      const changed: Hidden = { ...hidden, [kind]: categoryIds, names };
       await household.put(key, changed);
       return answer(context, changed);
     });
@@ -148,9 +155,25 @@ export function hiddenCategoriesOf(household: Household, profileId: string, play
 
 /** The hidden categories of films and of series. Null if there are none. */
 export function hiddenTitlesOf(household: Household, profileId: string, playlistId: string) {
-  const { movies: movie, series: tv } = hiddenCategoriesOf(household, profileId, playlistId).hidden;
+  const { hidden } = hiddenCategoriesOf(household, profileId, playlistId);
+  const of = (kind: Kind) => {
+    const { categories = [], categoryIds = [] } = hidden.names?.[kind] ?? {};
+    const named = categories.map(({ name = null, ids }) => ({ name, ids }));
+    return withNumbers(named, categoryIds, hidden[kind]);
+  };
+  const [movie, tv] = [of('movies'), of('series')];
   return movie.length + tv.length > 0 ? { movie, tv } : null;
 }
+
+const textsIn = (value: unknown) => [...new Set(listOf(value).flatMap((text) => textOf(text) ?? []))];
+
+const namesIn = (value: readonly unknown[]) =>
+  value.slice(0, MOST_HIDDEN).flatMap((entry) => {
+    const { name: text, ids: numbers } = recordOf(entry);
+    const name = trimmedTextOf(text)?.slice(0, LONGEST_CATEGORY) ?? null;
+    const ids = textsIn(numbers);
+    return name === null && ids.length === 0 ? [] : { name, ids };
+  });
 
 /** Clients send only what changed; an empty choice forgets the stored one. */
 function mergeChoices(known: Profile['trackPreferences'], changes: Record<string, unknown>) {

@@ -44,6 +44,24 @@ export interface HiddenCategories {
   live: string[];
   movies: string[];
   series: string[];
+  /**
+   * The same categories by their names, because providers give the ids away. A backend that keeps them always sends the
+   * member, be it empty. Others get no names: a strict one could refuse the ids with them.
+   */
+  names?: { [Kind in HiddenKind]?: HiddenNames };
+}
+export type HiddenKind = 'live' | 'movies' | 'series';
+/** What a device has sent last with names. */
+export interface HiddenNames {
+  categories: HiddenCategory[];
+  /** The ids that came with them. Devices without names have changed the list of ids alone since. */
+  categoryIds: string[];
+}
+export interface HiddenCategory {
+  /** Null as long as no list has told it. */
+  name: Maybe<string>;
+  /** Those that it had last; none if the list lacks it and another category has them now. */
+  ids: string[];
 }
 
 export interface ProfileCalls {
@@ -76,7 +94,7 @@ export interface ProfileCalls {
   'GET /profiles/:id/hidden-categories': { query: { playlistId: string }; data: HiddenCategories };
   /** Replaces the list of one kind. */
   'PUT /profiles/:id/hidden-categories': {
-    body: { playlistId: string; kind: keyof HiddenCategories; categoryIds: string[] };
+    body: { playlistId: string; kind: HiddenKind; categoryIds: string[]; names?: HiddenCategory[] };
     data: HiddenCategories;
   };
 }

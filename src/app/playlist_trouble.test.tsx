@@ -129,7 +129,7 @@ it('loads again what the provider refused once the password is corrected, and dr
   await vi.waitFor(() => expect(films.items.length).toBeGreaterThan(0));
   const { items } = films;
   app.embedded.provider.viewers.change('demo', { password: 'new' });
-  await Promise.all([films.loadItems({ force: true }), liveTv.loadCategories({ force: true })]);
+  await Promise.all([films, liveTv].map((list) => list.loadItems({ force: true })));
   expect([films.failure, liveTv.failure]).not.toContain(null);
   expect(films.items).toBe(items);
   const login = { url: demoAddress(app), username: 'demo', password: 'new' };

@@ -1,14 +1,29 @@
 import { expect, it } from 'vitest';
-import { HiddenIds } from './hidden_ids.ts';
+import { type HiddenCategory, HiddenIds, withNumbers } from './hidden_ids.ts';
 
-it('hides with a category those of its name that the provider has added since', () => {
-  const hidden = HiddenIds.inList(new Set(['hd']), [
-    { id: 'hd', name: 'FR ACTION HD' },
-    { id: '4k', name: 'FR ACTION 4K' },
-    { id: 'kids', name: 'FR KIDS' },
-    { id: 'a', name: '' },
-    { id: 'b', name: ' ' },
-  ]);
-  expect(['hd', '4k', 'kids', 'a'].filter((id) => hidden.hides([id]))).toEqual(['hd', '4k']);
-  expect(HiddenIds.inList(new Set(['a']), [{ id: 'b', name: '' }]).hides(['b'])).toBe(false);
+const LIST = [
+  { id: 'hd', name: 'FR ACTION HD' },
+  { id: '4k', name: 'FR ACTION 4K' },
+  { id: 'kids', name: 'FR KIDS' },
+  { id: 'a', name: '' },
+  { id: '0', name: 'Others', isUnnamed: true },
+];
+const named = (name: string | null, ...ids: string[]): HiddenCategory => ({ name, ids });
+
+it.each<[string, readonly HiddenCategory[], string[]]>([
+  ['a category with all of its name, whatever its number was', [named('FR ACTION', 'kids')], ['hd', '4k']],
+  ['a number that no list has named, with its whole category', [named(null, 'hd')], ['hd', '4k']],
+  ['nothing by a name that the list lacks', [named('HORROR', 'kids')], []],
+  ['the category without a name by its number', [named(null, '0')], ['0']],
+  ['the same when the viewer saw it under another name', [named('Autres', '0')], ['0']],
+])('hides %s', (_, hidden, expected) => {
+  const ids = HiddenIds.inList(hidden, LIST);
+  expect(['hd', '4k', 'kids', 'a', '0'].filter((id) => ids.hides([id]))).toEqual(expected);
+});
+
+it('goes by the numbers until the names are known, and takes over what a device without names has changed', () => {
+  const hidden = [named('HORROR', '5'), named('WAR', '8')];
+  expect([...HiddenIds.inList(hidden, []).ids]).toEqual(['5', '8']);
+  expect(withNumbers(hidden, ['5', '8'], ['8', '9'])).toEqual([named('WAR', '8'), named(null, '9')]);
+  expect(withNumbers(hidden, ['5', '8'], ['5', '8'])).toEqual(hidden);
 });

@@ -1,48 +1,76 @@
-import { mergeCategoriesByName, splitCategoryIds } from './category_merging.ts';
+import { categoryMergeKey, mergeCategoriesByName, splitCategoryIds } from './category_merging.ts';
 import { isAdultCategory } from './genre_words.ts';
 
-interface NamedCategory {
+/** A category that a viewer has hidden. Its name is what counts: providers give the numbers away. */
+export interface HiddenCategory {
+  /** As `mergeCategoriesByName` gives it. Null as long as no list has named the numbers. */
+  readonly name: string | null;
+  /** The numbers that it had last. */
+  readonly ids: readonly string[];
+}
+
+export interface NamedCategory {
   /** That of a merged category lists all of its ids: "3,9". */
   readonly id: string;
   readonly name: string;
+  /** The provider gives it no name. The one that it has here is in the viewer's language, and tells nothing. */
+  readonly isUnnamed?: boolean | undefined;
+}
+
+/** The categories of one list, found by name or number. Those of one name are one. */
+export class ListedCategories {
+  readonly #byKey = new Map<string, HiddenCategory & { readonly name: string }>();
+  readonly #byId = new Map<string, HiddenCategory>();
+
+  /** Takes them as the provider lists them, and merged ones, too. */
+  constructor(categories: readonly NamedCategory[]) {
+    const isNamed = ({ name, isUnnamed }: NamedCategory) => !isUnnamed && name.trim() !== '';
+    const rows = categories.filter(isNamed).map(({ id, name }) => ({ category_id: id, category_name: name }));
+    for (const { category_id, category_name: name } of mergeCategoriesByName(rows)) {
+      const key = categoryMergeKey(name);
+      const ids = [...new Set([...(this.#byKey.get(key)?.ids ?? []), ...splitCategoryIds(category_id)])];
+      const category = { name, ids };
+      this.#byKey.set(key, category);
+      for (const id of ids) this.#byId.set(id, category);
+    }
+    for (const { id } of categories.filter((category) => !isNamed(category)))
+      for (const one of splitCategoryIds(id)) this.#byId.set(one, { name: null, ids: [one] });
+  }
+
+  named(name: string) {
+    return this.#byKey.get(categoryMergeKey(name)) ?? null;
+  }
+
+  withId(id: string) {
+    return this.#byId.get(id) ?? null;
+  }
 }
 
 /** The categories of one list that a viewer does not see, and what they hide. */
 export class HiddenIds {
-  readonly #ids: ReadonlySet<string>;
-  readonly #adultIds: ReadonlySet<string>;
+  private constructor(
+    readonly ids: ReadonlySet<string>,
+    private readonly adultIds: ReadonlySet<string>,
+  ) {}
 
-  /**
-   * `chosen` are the ids that the viewer has hidden. A merged category is hidden whole, with the ids that it has
-   * gained since.
-   */
-  constructor(chosen: ReadonlySet<string>, categories: readonly NamedCategory[]) {
-    const merged = categories
-      .map(({ id, name }) => ({ ids: splitCategoryIds(id), name }))
-      .filter(({ ids }) => ids.some((id) => chosen.has(id)));
-    this.#ids = new Set([...chosen, ...merged.flatMap(({ ids }) => ids)]);
-    // Until the names are known, any of them may be for adults.
-    this.#adultIds =
-      categories.length === 0
-        ? this.#ids
-        : new Set(merged.filter(({ name }) => isAdultCategory(name)).flatMap(({ ids }) => ids));
-  }
-
-  /** The same for categories as the provider lists them, before those of one name are merged. */
-  static inList(chosen: ReadonlySet<string>, categories: readonly NamedCategory[]) {
-    const rows = categories.flatMap(({ id, name }) =>
-      // The viewer cannot choose one without a name.
-      name.trim() ? { category_id: id, category_name: name } : [],
-    );
-    const merged = mergeCategoriesByName(rows);
-    return new HiddenIds(
-      chosen,
-      merged.map(({ category_id, category_name }) => ({ id: category_id, name: category_name })),
-    );
+  /** Numbers count only until the names of the list are known, or if no list has named them yet. */
+  static inList(hidden: readonly HiddenCategory[], categories: readonly NamedCategory[]) {
+    const numbers = new Set(hidden.flatMap(({ ids }) => ids));
+    // Any of them may be for adults.
+    if (categories.length === 0) return new HiddenIds(numbers, numbers);
+    const listed = new ListedCategories(categories);
+    const found = hidden.flatMap(({ name, ids }) => {
+      const unnamed = ids.map((id) => ({ name: null, ids: [id] }));
+      const byNumber = ids.map((id) => listed.withId(id));
+      if (name === null) return byNumber.map((category, at) => category ?? unnamed[at]!);
+      return listed.named(name) ?? unnamed.filter((_, at) => byNumber[at]?.name === null);
+    });
+    const adults = found.filter(({ name }) => name !== null && isAdultCategory(name));
+    return new HiddenIds(idsOf(found), idsOf(adults));
   }
 
   has(id: string) {
-    return this.#ids.has(id);
+    return this.ids.has(id);
   }
 
   /**
@@ -50,12 +78,28 @@ export class HiddenIds {
    * the provider files it under "New" as well.
    */
   hides(categoryIds: readonly string[], isAdult = false) {
-    if (!categoryIds.some((id) => this.#ids.has(id))) return false;
-    return isAdult || categoryIds.some((id) => this.#adultIds.has(id)) || this.hidesAll(categoryIds);
+    if (!categoryIds.some((id) => this.ids.has(id))) return false;
+    return isAdult || categoryIds.some((id) => this.adultIds.has(id)) || this.hidesAll(categoryIds);
   }
 
   /** The same for one version of an entry that is shown. */
   hidesAll(categoryIds: readonly string[]) {
-    return categoryIds.length > 0 && categoryIds.every((id) => this.#ids.has(id));
+    return categoryIds.length > 0 && categoryIds.every((id) => this.ids.has(id));
   }
+}
+
+export const idsOf = (hidden: readonly HiddenCategory[]): ReadonlySet<string> =>
+  new Set(hidden.flatMap(({ ids }) => ids));
+
+/** What a device without names has hidden and shown, compared with the numbers that belong to `hidden`. */
+export function withNumbers(
+  hidden: readonly HiddenCategory[],
+  agreed: Iterable<string>,
+  numbers: Iterable<string>,
+): readonly HiddenCategory[] {
+  const [before, now] = [new Set(agreed), new Set(numbers)];
+  const isShown = (id: string) => before.has(id) && !now.has(id);
+  const kept = hidden.filter(({ ids }) => ids.length === 0 || !ids.every(isShown));
+  const added = [...now].filter((id) => !before.has(id));
+  return [...kept, ...added.map((id) => ({ name: null, ids: [id] }))];
 }

@@ -275,7 +275,7 @@ it.each([
   ],
 ])('has a full home with %s, and "%s" hidden', async (_, hidden, rowsOf) => {
   const highlights = await hundredFilms(rowsOf)
-    .shownTo({ movie: [...hidden], tv: [] })
+    .shownTo({ movie: [...hidden].map((id) => ({ name: null, ids: [id] })), tv: [] })
     .highlights();
   const playlist = { id: 'p1', type: 'M3U' } as Playlist;
   const { heroes, trending, newReleases } = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');

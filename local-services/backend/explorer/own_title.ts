@@ -1,3 +1,4 @@
+import type { HiddenCategory } from '#text/hidden_ids.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { groupTitles } from '#text/same_title.ts';
 import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
@@ -45,8 +46,8 @@ export interface Filing {
   readonly isAdult: boolean;
 }
 
-/** The ids of the categories that a viewer has hidden. `OwnTitles` knows what else they hide. */
-export type HiddenChoice = Readonly<Record<Kind, readonly string[]>>;
+/** The categories that a viewer has hidden. `OwnTitles` knows what they hide in its list. */
+export type HiddenChoice = Readonly<Record<Kind, readonly HiddenCategory[]>>;
 
 /** The application's languages. Others are all alike to its viewers. */
 const LANGUAGES = ['en', 'fr', 'es', 'pt', 'br', 'ar'];

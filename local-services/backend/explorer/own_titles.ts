@@ -145,12 +145,12 @@ export class OwnTitles {
 
   #choiceOf(chosen: HiddenChoice) {
     const { movie, tv } = this.#categories;
-    const key = JSON.stringify([chosen.movie, chosen.tv].map((ids) => [...ids].sort()));
+    const key = JSON.stringify([chosen.movie, chosen.tv]);
     const known = this.#choices.get(key);
     const categories = movie.size + tv.size;
     const hiddenOf = (kind: Kind) => {
       const named = Array.from(this.#categories[kind], ([id, name]) => ({ id, name }));
-      return HiddenIds.inList(new Set(chosen[kind]), named);
+      return HiddenIds.inList(chosen[kind], named);
     };
     const choice: Choice =
       known?.categories === categories

@@ -86,7 +86,7 @@ export default {
         services.activeProvider,
         [
           portalSource,
-          new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory'), hiddenCategories),
+          new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory')),
           new XtreamSource(xtream, folder, itemLimit, async () => {
             const { buildId } = await platform.device.launch();
             return buildId ? `${buildId} ${appLanguage.code}` : null;
@@ -98,12 +98,18 @@ export default {
       uiLanguage: () => appLanguage.code,
     };
   },
-  hiddenCategories({ http, platform: { preferences }, profiles }) {
+  hiddenCategories({ http, platform: { preferences }, profiles, playlists }) {
     const hiddenCategories = new HiddenCategoriesStore({
       service: new HiddenCategoriesService(http),
       preferences,
       currentProfileId: () => http.currentProfileId,
+      isPlaylistKnown: () => playlists.isConfirmed,
     });
+    onIdChange(
+      playlists,
+      ({ isConfirmed }) => String(isConfirmed),
+      () => void hiddenCategories.loadHiddenCategories(),
+    );
     onIdChange(
       profiles,
       ({ active }) => active?.id,

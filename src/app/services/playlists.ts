@@ -207,8 +207,9 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
-  // Another device may have added one.
+  // Another device may have added one, or changed an address.
   refreshOnReturn: ({ playlists }) => playlists.loadPlaylists({ force: true }),
+  refreshOld: ({ playlists }) => playlists.loadPlaylists({ force: true }),
   async reloadForProfile({ playlists, playlistSwitcher }) {
     await playlists.loadPlaylists({ force: true });
     // If the profile has another playlist, a switch to it has just begun, and the other

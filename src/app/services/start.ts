@@ -43,7 +43,7 @@ export default {
       http,
       portal,
       playlists,
-      hiddenIds: (kind) => hiddenCategories.current[HIDDEN_KINDS[kind]],
+      hidden: (kind) => hiddenCategories.hidden(HIDDEN_KINDS[kind]),
       lists: () =>
         areListed()
           ? [films, series].map((list) => ({ titles: list.tiles(), categories: list.visibleCategories() }))

@@ -83,7 +83,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   async writeList<Kind extends CatalogueKind>(
     key: string,
     items: readonly Items[Kind][],
-    ending: ListEnding = {},
+    ending: ListEnding | null = {},
   ) {
     const kind = catalogueKindOfKey(key) as Kind | null;
     if (items.length === 0 || kind === null) return;
@@ -126,7 +126,12 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   }
 
   /** Works in short steps, and only until the list is deleted. */
-  async #write(path: FilePath, elements: Iterable<object>, generation: number, ending?: ListEnding) {
+  async #write(
+    path: FilePath,
+    elements: Iterable<object>,
+    generation: number,
+    ending: ListEnding | null = null,
+  ) {
     const slices = new TimeSlices();
     const list = new ListWriter(this.#files, path);
     for (const element of elements) {

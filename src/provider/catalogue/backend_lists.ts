@@ -38,8 +38,14 @@ export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, lis
  * Categories look the same in the answers of providers and backend.
  * `mergeCategoriesByName` adds the divided name.
  */
-export function categoryFromJson(object: Api.Unread<Api.Category & { divided_name: string }>): Category {
+export function categoryFromJson(
+  object: Api.Unread<Api.Category & { divided_name: string; is_unnamed: boolean }>,
+): Category {
   const dividedName = textOf(object.divided_name);
   const category = { id: textOf(object.category_id) ?? '', name: textOf(object.category_name) ?? '' };
-  return dividedName ? { ...category, dividedName } : category;
+  return {
+    ...category,
+    ...(dividedName && { dividedName }),
+    ...(object.is_unnamed === true && { isUnnamed: true }),
+  };
 }

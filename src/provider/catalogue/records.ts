@@ -104,4 +104,6 @@ export interface Category {
    * something else than "EN CINES".
    */
   readonly dividedName?: string;
+  /** The provider gives it no name. This one is in the viewer's language. */
+  readonly isUnnamed?: boolean;
 }

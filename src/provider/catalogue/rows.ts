@@ -53,6 +53,4 @@ export type LiveRow = {
 export type CategoryRow = {
   category_id: string;
   category_name: string;
-  /** In M3U lists: the ids of all groups that name it, when it is not a group itself. See `divideGroups`. */
-  group_ids?: readonly string[];
 };

@@ -11,7 +11,7 @@ export interface EntryCategories {
 /** The categories that the groups of a playlist name. */
 export class ListCategories {
   readonly #groups = new Map<string, { row: EntryCategories; json: string }>();
-  readonly #groupIds = new Map<string, Set<string>>();
+  readonly #names = new Set<string>();
 
   constructor(private readonly encoding: ListEncoding) {}
 
@@ -19,10 +19,7 @@ export class ListCategories {
     let known = this.#groups.get(group);
     if (!known) {
       const names = categoriesOfGroup(group);
-      for (const name of names) {
-        const groupIds = this.#groupIds.get(name) ?? new Set();
-        this.#groupIds.set(name, groupIds.add(this.encoding.idOfCategory(group)));
-      }
+      for (const name of names) this.#names.add(name);
       const [category_id = '', ...others] = names.map((name) => this.encoding.idOfCategory(name));
       const row = { category_id, ...(others.length > 0 && { category_ids: [category_id, ...others] }) };
       known = { row, json: `,${JSON.stringify(row).slice(1, -1)}` };
@@ -32,10 +29,9 @@ export class ListCategories {
   }
 
   rows(): CategoryRow[] {
-    return Array.from(this.#groupIds, ([name, groupIds]) => {
-      const category_id = this.encoding.idOfCategory(name);
-      const isOwnGroup = groupIds.size === 1 && groupIds.has(category_id);
-      return { category_id, category_name: name, ...(!isOwnGroup && { group_ids: [...groupIds] }) };
-    });
+    return Array.from(this.#names, (name) => ({
+      category_id: this.encoding.idOfCategory(name),
+      category_name: name,
+    }));
   }
 }

@@ -5,7 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { Failure } from '#platform/contract.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
-import { HiddenIds } from '#text/hidden_ids.ts';
+import { type HiddenCategory, HiddenIds } from '#text/hidden_ids.ts';
 import { readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -224,10 +224,10 @@ export class PortalCatalogue {
 
   /**
    * The newest films or series of all categories, without those for adults: as the device lists them, and as
-   * the backend is told of them, which are those that the viewer sees. `hiddenIds` are the categories that the
+   * the backend is told of them, which are those that the viewer sees. `chosen` are the categories that the
    * viewer has hidden. Reads some pages more while they leave too few. `adultIds` are the categories for adults.
    */
-  async newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
+  async newestTitles<Kind extends TitleKind>(kind: Kind, chosen: readonly HiddenCategory[]) {
     const categories = new Map((await this.categories(kind))?.map((each) => [each.category_id, each]));
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const categoryOf = (row: Row) => categories.get(textOf(row.category_id) ?? '');
@@ -237,7 +237,7 @@ export class PortalCatalogue {
       return !isAdult && (!isAmongFilms || isSeriesRow(row) === (kind === 'series'));
     };
     const hidden = HiddenIds.inList(
-      hiddenIds,
+      chosen,
       Array.from(categories.values(), ({ category_id: id, category_name: name }) => ({ id, name })),
     );
     const isShown = (row: Row) => isWanted(row) && !hidden.hides([textOf(row.category_id) ?? '']);

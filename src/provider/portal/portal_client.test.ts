@@ -357,7 +357,10 @@ it('finds seasons that stand among the films, also after a restart', async () =>
 
 it('names its newest titles, and plays them', async () => {
   const newest = async (kind: 'movie' | 'series', hidden: readonly string[] = []) =>
-    (await client.newestTitles(kind, new Set(hidden)))!.described;
+    (await client.newestTitles(
+      kind,
+      hidden.map((id) => ({ name: null, ids: [id] })),
+    ))!.described;
   const films = await newest('movie');
   expect([films, await newest('series')].map((titles) => titles[0]?.type)).toEqual(['movie', 'series']);
   const [film] = films;

@@ -3,6 +3,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Platform } from '#platform/platform.ts';
+import type { HiddenCategory } from '#text/hidden_ids.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
@@ -138,8 +139,8 @@ export class PortalClient implements ProviderClient {
   findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryId?: string) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, categoryId));
   }
-  newestTitles<Kind extends TitleKind>(kind: Kind, hiddenIds: ReadonlySet<string>) {
-    return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hiddenIds));
+  newestTitles<Kind extends TitleKind>(kind: Kind, hidden: readonly HiddenCategory[]) {
+    return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hidden));
   }
   filmDescription(filmId: number, name: string) {
     return this.#ask(({ catalogue }) => catalogue.filmDescription(filmId, name));

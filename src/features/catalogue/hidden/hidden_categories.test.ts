@@ -1,102 +1,143 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
-import { type HiddenCategories, type HiddenCategoryKind, NOTHING_HIDDEN } from './hidden_categories.ts';
+import type { Category } from '#provider/catalogue/records.ts';
+import type { HiddenCategory } from '#text/hidden_ids.ts';
+import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 import type { HiddenScope } from './hidden_categories_service.ts';
 import { HiddenCategoriesStore } from './hidden_categories_store.ts';
 
-/** A backend that keeps the sets of each profile and playlist, and answers when the test lets it. */
-async function openHidden() {
+type Numbers = Record<HiddenCategoryKind, readonly string[]>;
+const NOTHING: Numbers = { live: [], movies: [], series: [] };
+
+/** Keeps the choices of each profile and playlist. Hosted ones know only numbers. */
+class Backend {
+  readonly #numbers = new Map<string, Numbers>();
+  readonly #names = new Map<string, Record<string, object>>();
+  gate = Promise.resolve();
+
+  constructor(private readonly keepsNames: boolean) {}
+
+  readonly fetchHiddenCategories = vi.fn(async (scope: HiddenScope) => this.#answer(keyOf(scope)));
+  readonly uploadHiddenCategories = vi.fn(
+    async (
+      scope: HiddenScope,
+      kind: HiddenCategoryKind,
+      ids: ReadonlySet<string>,
+      categories: readonly HiddenCategory[] | null = null,
+    ) => {
+      await this.gate;
+      const key = keyOf(scope);
+      this.set(key, kind, ...ids);
+      if (categories && !this.keepsNames) throw new Error('A strict backend refuses what it does not know.');
+      if (categories)
+        this.#names.set(key, { ...this.#names.get(key), [kind]: { categories, categoryIds: [...ids] } });
+      return this.#answer(key);
+    },
+  );
+
+  /** As a device does that knows no names. */
+  set(key: string, kind: HiddenCategoryKind, ...ids: string[]) {
+    this.#numbers.set(key, { ...this.of(key), [kind]: ids });
+  }
+
+  of(key = 'ada/home') {
+    return this.#numbers.get(key) ?? NOTHING;
+  }
+
+  get keys() {
+    return [...this.#numbers.keys()];
+  }
+
+  /** Answers to changes wait until the returned function is called. */
+  stop() {
+    let goOn = () => {};
+    this.gate = new Promise((resolve) => {
+      goOn = resolve;
+    });
+    return () => goOn();
+  }
+
+  #answer(key: string) {
+    const names = this.keepsNames && { names: structuredClone(this.#names.get(key)) ?? {} };
+    return hiddenCategoriesFromJson({ ...structuredClone(this.of(key)), ...names } as object);
+  }
+}
+const keyOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}/${playlistId}`;
+
+type Names = Readonly<Record<string, string>>;
+const categoriesOf = (names: Names): Category[] => Object.entries(names).map(([id, name]) => ({ id, name }));
+
+/** A device of the household. The channels of its playlist come with `list`. */
+async function openDevice(backend = new Backend(true), provider = { names: {} as Names, isAway: false }) {
   let platform = await createTestPlatform();
   onTestFinished(() => platform.dispose());
-  const kept = new Map<string, HiddenCategories>();
-  const keyOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}/${playlistId}`;
   const viewer = { profileId: 'ada' as string | null };
-  let gate = Promise.resolve();
-  const service = {
-    fetchHiddenCategories: vi.fn(async (scope: HiddenScope) => kept.get(keyOf(scope)) ?? NOTHING_HIDDEN),
-    uploadHiddenCategories: vi.fn(
-      async (scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) => {
-        await gate;
-        const hidden = { ...(kept.get(keyOf(scope)) ?? NOTHING_HIDDEN), [kind]: ids };
-        kept.set(keyOf(scope), hidden);
-        return hidden;
-      },
-    ),
-  };
+  let shown: Category[] = [];
   const start = async () => {
-    const { preferences } = platform;
-    const currentProfileId = () => viewer.profileId;
-    const hidden = new HiddenCategoriesStore({ service, preferences, currentProfileId });
+    const hidden = new HiddenCategoriesStore({
+      service: backend,
+      preferences: platform.preferences,
+      currentProfileId: () => viewer.profileId,
+      isPlaylistKnown: () => true,
+    });
+    show(hidden);
     await hidden.setHiddenCategoriesPlaylist('home');
     return hidden;
   };
+  const show = (store: HiddenCategoriesStore) =>
+    store.showList('channel', {
+      categories: shown,
+      ask: async () => (provider.isAway ? null : categoriesOf(provider.names)),
+    });
   const restart = async () => {
     await platform.stop();
     platform = await createTestPlatform({ data: platform.data });
     return start();
   };
   const hidden = await start();
-  const stop = () => {
-    let goOn = () => {};
-    gate = new Promise((resolve) => {
-      goOn = resolve;
-    });
-    return () => goOn();
+  const list = (names: Names, store = hidden) => {
+    provider.names = names;
+    const former = shown;
+    shown = categoriesOf(names);
+    store.followList('channel', former, shown);
+    show(store);
   };
-  const store = (key: string, value: string[]) => platform.preferences.set(`hidden_categories.${key}`, value);
-  return { hidden, service, viewer, kept, stop, restart, store, live: () => [...hidden.current.live].sort() };
+  const idsIn = (store = hidden) => [...store.current.live].sort();
+  const namesIn = (store = hidden) => {
+    const ids = idsIn(store);
+    return shown.filter(({ id }) => ids.includes(id)).map(({ name }) => name);
+  };
+  const look = () => hidden.loadHiddenCategories({ force: true });
+  const store = (key: string, value: string | string[]) =>
+    platform.preferences.set(`hidden_categories.${key}`, value);
+  return { hidden, backend, viewer, provider, list, idsIn, namesIn, look, restart, store };
 }
 
 it('shows a merged category whole when it was hidden in part', async () => {
-  const { hidden, live } = await openHidden();
+  const { hidden, idsIn } = await openDevice();
   await hidden.setCategoriesHidden('live', ['3'], true);
   await hidden.toggleHiddenCategories('live', '3, 9,');
-  expect(live()).toEqual([]);
+  expect(idsIn()).toEqual([]);
   await hidden.toggleHiddenCategories('live', '3, 9,');
-  expect(live()).toEqual(['3', '9']);
-});
-
-it('hides the parts of a group that was one category, once all groups that name them were hidden', async () => {
-  const { hidden, kept, live } = await openHidden();
-  const part = (category_id: string, ...group_ids: string[]) => ({
-    category_id,
-    category_name: category_id,
-    ...(group_ids.length > 0 && { group_ids }),
-  });
-  const categories = [
-    part('Kids', 'Kids', 'Animation;Kids'),
-    part('Animation', 'Animation;Kids'),
-    part('News'),
-  ];
-  kept.set('ada/home', { live: new Set(['Animation;Kids', 'News']), movies: new Set(), series: new Set() });
-  await hidden.setHiddenCategoriesPlaylist('holiday');
-  const loaded = hidden.setHiddenCategoriesPlaylist('home');
-  hidden.divideGroups('channel', categories);
-  await loaded;
-  expect(live()).toEqual(['Animation', 'News']);
-  await vi.waitFor(() => expect(kept.get('ada/home')?.live).toEqual(new Set(['Animation', 'News'])));
-  // What the viewer does later stays.
-  await hidden.setCategoriesHidden('live', ['Animation'], false);
-  hidden.divideGroups('channel', categories);
-  expect(live()).toEqual(['News']);
+  expect(idsIn()).toEqual(['3', '9']);
 });
 
 it('ends with the last of several quick changes', async () => {
-  const { hidden, service, kept, stop, live } = await openHidden();
-  const goOn = stop();
+  const { hidden, backend, idsIn } = await openDevice();
+  const goOn = backend.stop();
   const changes = ['1', '2', '3'].map((id) => hidden.setCategoriesHidden('live', [id], true));
-  expect(live()).toEqual(['1', '2', '3']);
+  expect(idsIn()).toEqual(['1', '2', '3']);
   goOn();
   await Promise.all(changes);
-  expect(live()).toEqual(['1', '2', '3']);
-  expect(kept.get('ada/home')?.live.size).toBe(3);
-  expect(service.uploadHiddenCategories.mock.calls.length).toBeLessThan(3);
+  expect(idsIn()).toEqual(['1', '2', '3']);
+  expect(backend.of().live).toEqual(['1', '2', '3']);
+  expect(backend.uploadHiddenCategories.mock.calls.length).toBeLessThan(3);
 });
 
 it('sends a change for the profile and playlist that it was made in, and shows it nowhere else', async () => {
-  const { hidden, viewer, kept, stop, live } = await openHidden();
-  const goOn = stop();
+  const { hidden, viewer, backend, idsIn } = await openDevice();
+  const goOn = backend.stop();
   const changes = [
     hidden.setCategoriesHidden('live', ['1'], true),
     hidden.setCategoriesHidden('movies', ['5'], true),
@@ -106,194 +147,201 @@ it('sends a change for the profile and playlist that it was made in, and shows i
   await hidden.loadHiddenCategories();
   goOn();
   await Promise.all(changes);
-  expect([live(), hidden.hiddenCategoryCount('movies')]).toEqual([[], 0]);
-  expect([...kept.keys()]).toEqual(['ada/home']);
-  expect(kept.get('ada/home')).toMatchObject({ live: new Set(['1']), movies: new Set(['5']) });
+  expect([idsIn(), hidden.hiddenCategoryCount('movies')]).toEqual([[], 0]);
+  expect(backend.keys).toEqual(['ada/home']);
+  expect(backend.of()).toMatchObject({ live: ['1'], movies: ['5'] });
 
   viewer.profileId = 'ada';
   const load = hidden.setHiddenCategoriesPlaylist('home');
-  expect(live()).toEqual(['1']);
+  expect(idsIn()).toEqual(['1']);
   await load;
-  expect(live()).toEqual(['1']);
+  expect(idsIn()).toEqual(['1']);
 });
 
-it('adds to what another device has hidden since, also after an outage and a restart', async () => {
-  const { hidden, service, kept, restart, live } = await openHidden();
-  await hidden.setCategoriesHidden('live', ['1', '2'], true);
-  const hideElsewhere = (...ids: string[]) =>
-    kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(ids) });
-  hideElsewhere('1', '2', '3');
-  await hidden.setCategoriesHidden('live', ['2'], false);
-  expect(live()).toEqual(['1', '3']);
+it.each([true, false])(
+  'adds to what another device has hidden since, also after an outage and a restart, with names: %s',
+  async (keepsNames) => {
+    const { hidden, backend, list, look, idsIn, restart } = await openDevice(new Backend(keepsNames));
+    list({ 1: 'One', 2: 'Two', 3: 'Three', 4: 'Four' });
+    await hidden.setCategoriesHidden('live', ['1', '2'], true);
+    backend.set('ada/home', 'live', '1', '2', '3');
+    await hidden.setCategoriesHidden('live', ['2'], false);
+    expect(idsIn()).toEqual(['1', '3']);
+    backend.set('ada/home', 'live', '3');
+    await hidden.loadHiddenCategories();
+    expect(idsIn()).toEqual(['1', '3']);
+    await look();
+    expect(idsIn()).toEqual(['3']);
 
-  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
-  await hidden.setCategoriesHidden('live', ['1'], false);
-  hideElsewhere('1', '3', '4');
-  expect((await restart()).current.live).toEqual(new Set(['3', '4']));
-  expect(kept.get('ada/home')?.live).toEqual(new Set(['3', '4']));
-});
-
-it('shows what was hidden on another device once it is asked for again', async () => {
-  const { hidden, kept, live } = await openHidden();
-  await hidden.setCategoriesHidden('live', ['1'], true);
-  kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(['1', '2']) });
-  await hidden.loadHiddenCategories();
-  expect(live()).toEqual(['1']);
-  await hidden.loadHiddenCategories({ force: true });
-  expect(live()).toEqual(['1', '2']);
-});
+    backend.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
+    await hidden.setCategoriesHidden('live', ['3'], false);
+    backend.set('ada/home', 'live', '3', '4');
+    expect(idsIn(await restart())).toEqual(['4']);
+    expect(backend.of().live).toEqual(['4']);
+  },
+);
 
 it('goes back to what the backend holds when that refuses, and stays as it is when nobody answers', async () => {
-  const { hidden, service, live } = await openHidden();
-  service.uploadHiddenCategories.mockRejectedValue(new Failure('denied'));
+  const { hidden, backend, idsIn } = await openDevice();
+  backend.uploadHiddenCategories.mockRejectedValue(new Failure('denied'));
   await hidden.setCategoriesHidden('live', ['1'], true);
-  expect(live()).toEqual([]);
-  service.fetchHiddenCategories.mockRejectedValue(new Failure('unreachable'));
+  expect(idsIn()).toEqual([]);
+  backend.fetchHiddenCategories.mockRejectedValue(new Failure('unreachable'));
   await hidden.setCategoriesHidden('live', ['1'], true);
-  expect(live()).toEqual(['1']);
+  expect(idsIn()).toEqual(['1']);
 });
 
 it('sends what was hidden while the backend was away, at the next start or return', async () => {
-  const { hidden, service, kept, restart } = await openHidden();
-  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
+  const { hidden, backend, idsIn, restart } = await openDevice();
+  backend.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
   await hidden.setCategoriesHidden('live', ['1'], true);
   const restarted = await restart();
-  expect(restarted.current.live).toEqual(new Set(['1']));
-  expect(kept.get('ada/home')?.live).toEqual(new Set(['1']));
+  expect(idsIn(restarted)).toEqual(['1']);
+  expect(backend.of().live).toEqual(['1']);
 
-  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('timeout'));
+  backend.uploadHiddenCategories.mockRejectedValueOnce(new Failure('timeout'));
   await restarted.setCategoriesHidden('live', ['1'], false);
   await restarted.loadHiddenCategories();
-  expect(kept.get('ada/home')?.live).toEqual(new Set());
-  service.uploadHiddenCategories.mockClear();
+  expect(backend.of().live).toEqual([]);
+  backend.uploadHiddenCategories.mockClear();
   await restart();
-  expect(service.uploadHiddenCategories).not.toHaveBeenCalled();
+  expect(backend.uploadHiddenCategories).not.toHaveBeenCalled();
 });
 
-it('sends what an earlier version had not sent', async () => {
-  const { kept, restart, store } = await openHidden();
-  await store('ada|home.live', ['5']);
-  await store('ada|home.unsent', ['live']);
-  await restart();
-  expect(kept.get('ada/home')?.live).toEqual(new Set(['5']));
-});
+const BEFORE = { 5: 'Horror', 7: 'Family', 8: 'War', 9: 'News' };
 
-type Names = Readonly<Record<string, string>>;
-const categoriesOf = (names: Names) => Object.entries(names).map(([id, name]) => ({ id, name }));
+it.each(
+  [true, false].flatMap((keepsNames) =>
+    (
+      [
+        ['exchanges two numbers', { 5: 'Family', 7: 'Horror', 8: 'War', 9: 'News' }, 'Horror,War', '7,8'],
+        [
+          'moves them all by one',
+          { 7: 'HORROR HD', 8: 'Family', 9: 'War', 10: 'News' },
+          'HORROR HD,War',
+          '7,9',
+        ],
+        ['gives one the number of another', { 8: 'Horror', 9: 'War', 5: 'News' }, 'Horror,War', '8,9'],
+        ['takes one out and gives its number away', { 5: 'Family', 8: 'War', 9: 'News' }, 'War', '8'],
+        ['takes one out for a while', { 7: 'Family', 8: 'War', 9: 'News' }, 'War', '5,8'],
+        ['renames one', { 5: 'Terror', 7: 'Family', 8: 'War', 9: 'News' }, 'Terror,War', '5,8'],
+      ] as [string, Names, string, string][]
+    ).map((row) => [...row, keepsNames] as const),
+  ),
+)(
+  'hides the same on two devices and in both profiles when the provider %s',
+  async (_, next, names, numbers, keepsNames) => {
+    const backend = new Backend(keepsNames);
+    const first = await openDevice(backend);
+    first.list(BEFORE);
+    for (const profileId of ['ben', 'ada']) {
+      first.viewer.profileId = profileId;
+      await first.hidden.loadHiddenCategories();
+      await first.hidden.setCategoriesHidden('live', ['5', '8'], true);
+    }
+    const [second, third] = [
+      await openDevice(backend, first.provider),
+      await openDevice(backend, first.provider),
+    ];
+    for (const device of [second, third]) {
+      device.list(BEFORE);
+      await device.look();
+      expect(device.namesIn().join()).toBe('Horror,War');
+    }
 
-/** Devices of one account, each with what its provider lists. */
-async function openDevices() {
-  const first = await openHidden();
-  const { service, viewer } = first;
-  let names: Names = {};
-  const shown = new Map<HiddenCategoriesStore, Names>();
-  const read = (hidden: HiddenCategoriesStore) => {
-    const former = categoriesOf(shown.get(hidden) ?? {});
-    shown.set(hidden, names);
-    const again = async () => read(hidden);
-    const list = { categories: categoriesOf(names), former, requestedAt: performance.now() };
-    hidden.followCategories('channel', { ...list, readAgain: () => void again() });
-  };
-  const start = async () => {
-    const platform = await createTestPlatform();
-    onTestFinished(() => platform.dispose());
-    const hidden = new HiddenCategoriesStore({
-      service,
-      preferences: platform.preferences,
-      currentProfileId: () => viewer.profileId,
+    first.list(next);
+    await vi.waitFor(() => {
+      for (const key of ['ada/home', 'ben/home'])
+        expect([...backend.of(key).live].sort().join()).toBe(numbers);
     });
-    await hidden.setHiddenCategoriesPlaylist('home');
-    return hidden;
-  };
-  return { ...first, read, start, list: (next: Names) => (names = next) };
-}
-const idsIn = (hidden: HiddenCategoriesStore) => [...hidden.current.live].sort();
+    // One hears of the new numbers before it has the new list, the other one after that.
+    await second.look();
+    expect(second.namesIn().join()).toBe('Horror,War');
+    second.list(next);
+    third.list(next);
+    for (const device of [first, second, third]) {
+      for (const profileId of ['ada', 'ben']) {
+        device.viewer.profileId = profileId;
+        await device.hidden.loadHiddenCategories();
+        await device.look();
+        expect([...device.namesIn()].sort().join()).toBe(names);
+      }
+    }
+    // A name that was gone counts again.
+    for (const device of [first, second, third]) {
+      device.viewer.profileId = 'ada';
+      await device.hidden.loadHiddenCategories();
+      device.list({ 3: 'Horror', 8: 'War' });
+      expect(device.namesIn()).toEqual(['Horror', 'War']);
+    }
+  },
+);
 
-it.each<[string, Names, string[]]>([
-  ['exchanges two numbers', { 5: 'Family', 7: 'Horror', 8: 'War', 9: 'News' }, ['7', '8']],
-  ['moves them all by one', { 7: 'HORROR HD', 8: 'Family', 9: 'War', 10: 'News' }, ['7', '9']],
-  ['gives one the number of another', { 8: 'Horror', 9: 'War', 5: 'News' }, ['8', '9']],
-  ['takes one out and gives its number away', { 5: 'Family', 8: 'War', 9: 'News' }, ['8']],
-  ['takes one out for a while', { 7: 'Family', 8: 'War', 9: 'News' }, ['5', '8']],
-  ['renames one', { 5: 'Terror', 7: 'Family', 8: 'War', 9: 'News' }, ['5', '8']],
-])('hides the same on two devices and in both profiles when the provider %s', async (_, next, expected) => {
-  const { hidden, viewer, kept, read, start, list } = await openDevices();
-  list({ 5: 'Horror', 7: 'Family', 8: 'War', 9: 'News' });
-  read(hidden);
-  for (const profileId of ['ben', 'ada']) {
-    viewer.profileId = profileId;
-    await hidden.loadHiddenCategories();
-    await hidden.setCategoriesHidden('live', ['5', '8'], true);
-  }
-  const [late, later] = [await start(), await start()];
-  read(late);
-  read(later);
+it('waits with the numbers of another device until the provider has told what they mean', async () => {
+  const { hidden, backend, provider, list, look, namesIn } = await openDevice(new Backend(false));
+  list(BEFORE);
+  await hidden.setCategoriesHidden('live', ['5'], true);
+  backend.set('ada/home', 'live', '7', '9');
+  provider.isAway = true;
+  await look();
+  expect(namesIn()).toEqual(['Horror']);
+  expect(backend.of().live).toEqual(['7', '9']);
+  await hidden.setCategoriesHidden('live', ['8'], true);
+  expect(backend.of().live).toEqual(['7', '9', '8']);
 
-  list(next);
-  read(hidden);
-  expect(idsIn(hidden)).toEqual(expected);
-  await vi.waitFor(() => expect([...kept.get('ada/home')!.live].sort()).toEqual(expected));
-  // One hears of the new list first, the other one of the new numbers.
-  read(late);
-  await late.loadHiddenCategories({ force: true });
-  await later.loadHiddenCategories({ force: true });
-  read(later);
-  await vi.waitFor(() => expect([late, later].map(idsIn)).toEqual([expected, expected]));
-  read(late);
-  read(later);
-  expect([late, later].map(idsIn)).toEqual([expected, expected]);
-  viewer.profileId = 'ben';
+  provider.isAway = false;
+  provider.names = { 5: 'Family', 7: 'Horror', 8: 'War', 9: 'News' };
   await hidden.loadHiddenCategories();
-  expect(idsIn(hidden)).toEqual(expected);
-  expect([...kept.get('ada/home')!.live].sort()).toEqual(expected);
+  expect(namesIn()).toEqual(['Horror', 'War', 'News']);
 });
 
-it('still hides the former numbers of a category, but not of one that another device has shown', async () => {
-  const { hidden, kept, read, list } = await openDevices();
-  const former = () => [...hidden.formerIds('live')];
-  const setElsewhere = async (...ids: string[]) => {
-    kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(ids) });
-    await hidden.loadHiddenCategories({ force: true });
-  };
-  list({ 5: 'Horror', 7: 'Family' });
-  read(hidden);
-  await hidden.setCategoriesHidden('live', ['5'], true);
-  list({ 5: 'Family', 7: 'Horror' });
-  await setElsewhere('7');
-  expect([idsIn(hidden), former()]).toEqual([['7'], ['5']]);
-  hidden.forgetFormerIds('channel');
-  await setElsewhere();
-  expect([idsIn(hidden), former()]).toEqual([[], []]);
-});
-
-it('still hides the former numbers when it is closed before the new list has come', async () => {
-  const { hidden, read, list, restart } = await openDevices();
-  list({ 5: 'Horror', 7: 'Family' });
-  read(hidden);
-  await hidden.setCategoriesHidden('live', ['5'], true);
-  list({ 5: 'Family', 7: 'Horror' });
-  read(hidden);
-  const restarted = await restart();
-  expect([idsIn(restarted), restarted.formerIds('live')]).toEqual([['7'], new Set(['5'])]);
-  restarted.forgetFormerIds('channel');
-  expect((await restart()).formerIds('live').size).toBe(0);
-});
-
-it('goes by the names alone once the playlist leads to another provider', async () => {
-  const { hidden, read, list } = await openDevices();
-  list({ 5: 'Horror', 7: 'Family' });
-  read(hidden);
-  await hidden.setCategoriesHidden('live', ['5'], true);
+it('goes by the names alone once the playlist leads to another provider, and deletes nothing meanwhile', async () => {
+  const { hidden, backend, list, look, namesIn } = await openDevice();
+  list(BEFORE);
+  await hidden.setCategoriesHidden('live', ['5', '8'], true);
   hidden.forgetNumbers('home');
+  await look();
+  expect([hidden.needsNames('channel'), [...backend.of().live]]).toEqual([true, ['5', '8']]);
   list({ 5: 'Cartoons', 31: 'Horror' });
-  read(hidden);
-  expect(idsIn(hidden)).toEqual(['31']);
+  expect(namesIn()).toEqual(['Horror']);
+  await vi.waitFor(() => expect(backend.of().live).toEqual(['31']));
+  list({ 2: 'War', 5: 'Horror' });
+  expect(namesIn()).toEqual(['War', 'Horror']);
+});
+
+it('takes over what earlier versions have stored', async () => {
+  const device = await openDevice();
+  const { backend, restart, list, store, namesIn, idsIn } = device;
+  await store('ada|home.live', ['5', '8']);
+  await store('ada|home.live.names', JSON.stringify({ names: { 5: 'Horror', 8: '' } }));
+  await store('ada|home.unsent', JSON.stringify({ live: { 5: true, 8: true } }));
+  // The first versions had no names, and took groups for categories.
+  await store('ben|home.movies', ['1', '2', '4']);
+  await store('ben|home.unsent', ['movies']);
+  const named = await restart();
+  expect(idsIn(named)).toEqual(['5', '8']);
+  await vi.waitFor(() => expect([...backend.of().live].sort()).toEqual(['5', '8']));
+  list({ 7: 'Horror', 8: 'War', 5: 'News' }, named);
+  expect(namesIn(named)).toEqual(['Horror', 'War']);
+
+  device.viewer.profileId = 'ben';
+  await named.loadHiddenCategories();
+  named.followEarlierList('movie', [
+    { id: '1', name: 'Kids' },
+    { id: '2', name: 'Animation;Kids' },
+    { id: '3', name: 'Animation;War' },
+    { id: '4', name: 'Horror' },
+  ]);
+  expect(named.hidden('movies').map(({ name }) => name)).toEqual(['Kids', 'Horror']);
+  expect(backend.of('ben/home').movies).toEqual(['1', '2', '4']);
 });
 
 it('lets lists wait for the first answer about a profile that is new on the device, for three seconds', async () => {
-  const { hidden, service, viewer } = await openHidden();
-  const answers: ((hidden: HiddenCategories) => void)[] = [];
-  service.fetchHiddenCategories.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const { hidden, backend, viewer } = await openDevice();
+  const answers: ((json: object) => void)[] = [];
+  backend.fetchHiddenCategories.mockImplementation(
+    () => new Promise((resolve) => answers.push((json) => resolve(hiddenCategoriesFromJson(json)))),
+  );
   const isKnown = async () => {
     await new Promise(setImmediate);
     return Promise.race([hidden.whenKnown().then(() => true), Promise.resolve().then(() => false)]);
@@ -304,7 +352,7 @@ it('lets lists wait for the first answer about a profile that is new on the devi
     return isKnown();
   };
   expect(await switchTo('ben')).toBe(false);
-  answers.at(-1)!(NOTHING_HIDDEN);
+  answers.at(-1)!({});
   expect(await isKnown()).toBe(true);
   // That it hides nothing is stored, too.
   expect([await switchTo('ada'), await switchTo('ben')]).toEqual([true, true]);

@@ -1,6 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
+import type { HiddenCategory } from '#text/hidden_ids.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
 export interface HiddenScope {
@@ -20,14 +21,19 @@ export class HiddenCategoriesService {
     return hiddenCategoriesFromJson(readMembers(await this.http.get(path, { timeoutMs: TIMEOUT_MS })));
   }
 
-  /** Returns the resulting hidden categories of all kinds. */
+  /**
+   * Returns the resulting hidden categories of all kinds. `names` are only for backends that keep them: a strict one could
+   * refuse the numbers, too.
+   */
   async uploadHiddenCategories(
     { profileId, playlistId }: HiddenScope,
     kind: HiddenCategoryKind,
-    ids: ReadonlySet<string>,
+    numbers: ReadonlySet<string>,
+    names: readonly HiddenCategory[] | null = null,
   ) {
     const path = pathTo(PATH, { id: profileId });
-    const body = { playlistId, kind, categoryIds: [...ids].sort() };
+    const own = names?.map(({ name, ids }) => ({ name, ids: [...ids] }));
+    const body = { playlistId, kind, categoryIds: [...numbers].sort(), ...(own && { names: own }) };
     return hiddenCategoriesFromJson(readMembers(await this.http.put(path, body, { timeoutMs: TIMEOUT_MS })));
   }
 }

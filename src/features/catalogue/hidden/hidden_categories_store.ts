@@ -1,81 +1,68 @@
 import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { changesOf } from '#core/changes_of.ts';
 import { Latest } from '#core/latest.ts';
-import { BackendRefusal, isFinalRefusal } from '#core/net/response_envelope.ts';
-import { parseJson } from '#core/parse_json.ts';
-import { isObject, rowOf } from '#core/read_values.ts';
-import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Turns } from '#core/turns.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { Category } from '#provider/catalogue/records.ts';
-import type { CategoryRow } from '#provider/catalogue/rows.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
-import { CategoriesByName } from './categories_by_name.ts';
-import {
-  HIDDEN_CATEGORY_KINDS,
-  HIDDEN_KINDS,
-  type HiddenCategories,
-  type HiddenCategoryKind,
-  NOTHING_HIDDEN,
-} from './hidden_categories.ts';
+import { HiddenIds, idsOf, ListedCategories } from '#text/hidden_ids.ts';
+import { HiddenAgreement, type MovedList } from './hidden_agreement.ts';
+import { HIDDEN_CATEGORY_KINDS, HIDDEN_KINDS, type HiddenCategoryKind } from './hidden_categories.ts';
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
-import { findHidden, HiddenNames } from './hidden_names.ts';
+import {
+  changesBetween,
+  changesFor,
+  type HiddenChange,
+  type HiddenRecord,
+  inNewList,
+  isSameSet,
+  joinChanges,
+  renamedIn,
+  withChanges,
+} from './hidden_record.ts';
+import { HiddenStorage, nameOfScope } from './hidden_storage.ts';
 
-const PREFIX = 'hidden_categories.';
 /** Lists wait so long for what is hidden, on a device that does not know the profile yet. */
 const FIRST_ANSWER_MS = 3000;
-const NO_IDS: ReadonlySet<string> = new Set();
-
-/** Whether each category that the viewer has touched is hidden. */
-type Edit = Readonly<Partial<Record<string, boolean>>>;
-
-/** The categories of the active playlist, as they are shown. */
-export interface ReadCategories {
-  readonly categories: readonly Category[];
-  /** The list before. */
-  readonly former: readonly Category[];
-  /** By `performance.now()`. A stored copy is older than any. */
-  readonly requestedAt: number;
-  readonly readAgain: () => void;
-}
+const NONE: readonly never[] = [];
 
 export interface HiddenCategoriesParts {
   service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
   preferences: Preferences;
   currentProfileId: () => string | null;
+  /** Whether the backend has told in this run where the playlist leads: numbers mean nothing at another provider. */
+  isPlaylistKnown: () => boolean;
+}
+
+/** The list of one kind, as its store shows it. */
+interface ShownList {
+  readonly categories: readonly Category[];
+  /** Asks the provider for them. Null without an answer. */
+  ask(): Promise<readonly Category[] | null>;
 }
 
 /**
- * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in
- * order, each for the profile and playlist in which it was made, even if another is active by then. What
- * cannot be uploaded is sent with the next load, also after a restart.
+ * The categories that the viewer hides in the active playlist, by their names. Changes show at once, and are sent for the
+ * profile and playlist in which they were made, even if another is active by then. What cannot be sent follows with the
+ * next load, also after a restart. See the README for what other devices hear of it.
  */
 export class HiddenCategoriesStore extends ChangeNotifier {
   readonly #parts: HiddenCategoriesParts;
-  #current = NOTHING_HIDDEN;
+  readonly #storage: HiddenStorage;
+  readonly #agreement: HiddenAgreement;
   #playlistId: string | null = null;
-  /** The profile and playlist that `current` belongs to. */
+  /** The profile and playlist that `#hidden` belongs to. */
   #shown: string | null = null;
-  #hasFailed = false;
-  /** Changes that the backend has not confirmed, by scope and kind. */
-  readonly #edits = new Map<string, Edit>();
-  /** The categories of the active playlist, if some are parts of former ones. */
-  readonly #divided = new Map<HiddenCategoryKind, readonly CategoryRow[]>();
-  readonly #lists = new Map<
-    HiddenCategoryKind,
-    Pick<ReadCategories, 'requestedAt' | 'readAgain'> & { now: CategoriesByName; former: CategoriesByName }
-  >();
-  /** When the backend has sent another set than this device had, by scope and kind. */
-  readonly #arrivals = new Map<string, number>();
-  /** See `formerIds`. */
-  readonly #formerIds = new Map<HiddenCategoryKind, ReadonlySet<string>>();
-  readonly #formerForgottenAt = new Map<HiddenCategoryKind, number>();
+  #hidden = new Map<HiddenCategoryKind, HiddenRecord>();
+  readonly #lists = new Map<HiddenCategoryKind, ShownList>();
+  #current: Readonly<Record<HiddenCategoryKind, ReadonlySet<string>>> | null = null;
+  /** Something is still to be sent or understood. */
+  #isUnsettled = false;
   #firstAnswer: Promise<unknown> = Promise.resolve();
   readonly #again = new AskAgain({ ask: () => this.loadHiddenCategories({ force: true }) });
-  readonly #names: HiddenNames;
   readonly #turns = new Turns();
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -83,10 +70,30 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   constructor(parts: HiddenCategoriesParts) {
     super();
     this.#parts = parts;
-    this.#names = new HiddenNames(parts.preferences);
+    this.#storage = new HiddenStorage(parts.preferences);
+    this.#agreement = new HiddenAgreement({
+      service: parts.service,
+      storage: this.#storage,
+      askCategories: async (scope, kind) => {
+        const list = this.#lists.get(kind);
+        if (nameOfScope(scope) !== this.#shown || !list || !parts.isPlaylistKnown()) return null;
+        const now = await list.ask();
+        return now && { shown: list.categories, now };
+      },
+      onChange: () => this.#show(),
+    });
   }
 
+  /** The record of one kind. `HiddenIds.inList` tells what it hides in a list. */
+  hidden(kind: HiddenCategoryKind): HiddenRecord {
+    return this.#hidden.get(kind) ?? NONE;
+  }
+
+  /** The ids that are hidden in the lists that are shown. */
   get current() {
+    const idsIn = (kind: HiddenCategoryKind) =>
+      HiddenIds.inList(this.hidden(kind), this.#lists.get(kind)?.categories ?? NONE).ids;
+    this.#current ??= { live: idsIn('live'), movies: idsIn('movies'), series: idsIn('series') };
     return this.#current;
   }
 
@@ -103,28 +110,13 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return this.#again.watch();
   }
 
-  /**
-   * Ids that were hidden until the provider or another device has changed them. The list that is shown may still go by
-   * them, so they count until `forgetFormerIds` is called.
-   */
-  formerIds(kind: HiddenCategoryKind): ReadonlySet<string> {
-    return this.#formerIds.get(kind) ?? NO_IDS;
-  }
-
-  /** Called before a list is shown that goes by the present ids. */
-  forgetFormerIds(kind: CatalogueKind) {
-    this.#keepFormer(HIDDEN_KINDS[kind], [], { isSilent: true });
-    this.#formerForgottenAt.set(HIDDEN_KINDS[kind], performance.now());
-  }
-
   hiddenCategoryCount(kind: HiddenCategoryKind) {
-    return this.#current[kind].size;
+    return this.hidden(kind).length;
   }
 
   /** Takes the id of a merged category, such as "3,9". */
   anyCategoryHidden(kind: HiddenCategoryKind, categoryIdText: string | null) {
-    const hidden = this.#current[kind];
-    return hidden.size > 0 && splitCategoryIds(categoryIdText).some((id) => hidden.has(id));
+    return splitCategoryIds(categoryIdText).some((id) => this.current[kind].has(id));
   }
 
   /** Toggling a partly hidden merged category shows all of it. Resolves when the backend has responded. */
@@ -133,203 +125,76 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   }
 
   async setCategoriesHidden(kind: HiddenCategoryKind, categoryIdTexts: readonly string[], isHidden: boolean) {
-    const next = new Set(this.#current[kind]);
-    for (const id of categoryIdTexts.flatMap(splitCategoryIds))
-      if (isHidden) next.add(id);
-      else next.delete(id);
-    await this.replaceHiddenCategories(kind, next);
-  }
-
-  async replaceHiddenCategories(kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
-    const scope = this.#scope();
-    if (scope && nameOf(scope) === this.#shown) await this.#replace(scope, kind, ids);
+    const list = new ListedCategories(this.#lists.get(kind)?.categories ?? NONE);
+    const ids = categoryIdTexts.flatMap(splitCategoryIds);
+    const known = (id: string) => this.hidden(kind).find((category) => category.ids.includes(id));
+    const categories = new Set(ids.map((id) => list.withId(id) ?? known(id) ?? { name: null, ids: [id] }));
+    await this.#change(this.#scope(), kind, () => changesFor([...categories], isHidden));
   }
 
   /**
-   * Returns a function that restores the present set for this profile and playlist,
-   * whichever are active by then.
+   * Returns a function that restores the present choice for this profile and playlist, whichever are active by then.
    */
   createUndo(kind: HiddenCategoryKind) {
-    const scope = this.#scope();
-    const ids = this.#current[kind];
-    const user = this.#user;
+    const [scope, hidden, user] = [this.#scope(), this.hidden(kind), this.#user];
     return async () => {
-      if (scope && user.isCurrent) await this.#replace(scope, kind, ids);
+      if (user.isCurrent) await this.#change(scope, kind, (present) => changesBetween(present, hidden));
     };
   }
 
-  async #replace(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
-    const hidden = nameOf(scope) === this.#shown ? this.#current : this.#stored(scope);
-    if (isSameSet(ids, hidden[kind])) return;
-    const key = keyOf(scope, kind);
-    const touched = [...hidden[kind], ...ids];
-    const flags = (set: ReadonlySet<string>): Edit =>
-      Object.fromEntries(touched.map((id) => [id, set.has(id)]));
-    this.#edits.set(key, { ...this.#edits.get(key), ...changesOf(flags(hidden[kind]), flags(ids)) });
-    this.#learnNames(scope, kind, ids);
-    this.#take(scope, { ...hidden, [kind]: new Set(ids) });
-    this.#storeEdits(scope);
-    await this.#turns.take(nameOf(scope), () => this.#upload(scope, kind));
+  /** Each list says what it shows, because the choices of the viewer refer to that. */
+  showList(kind: CatalogueKind, list: ShownList) {
+    this.#lists.set(HIDDEN_KINDS[kind], list);
+    this.#current = null;
   }
 
-  /** Uploads the newest edit of this kind, if there is one that the backend has not confirmed. */
-  async #upload(scope: HiddenScope, kind: HiddenCategoryKind) {
-    const { service } = this.#parts;
-    const key = keyOf(scope, kind);
-    const edit = this.#edits.get(key);
-    if (!edit) return;
-    let answer: HiddenCategories | null;
-    try {
-      // The call replaces the whole set, in which another device may have hidden more.
-      const held = await service.fetchHiddenCategories(scope);
-      // A newer edit has a turn of its own, and after a sign-out there is none.
-      if (this.#edits.get(key) !== edit) return;
-      answer = await service.uploadHiddenCategories(scope, kind, edited(held[kind], edit));
-    } catch (error) {
-      if (!isFinalRefusal(error)) {
-        ignoreExpectedFailure(error);
-        this.#hasFailed ||= nameOf(scope) === this.#shown;
-        return;
-      }
-      answer = await service.fetchHiddenCategories(scope).catch(orNull);
-    }
-    if (this.#edits.get(key) !== edit) return;
-    this.#edits.delete(key);
-    this.#storeEdits(scope);
-    if (answer) this.#applyResponse(scope, answer);
-  }
-
-  #storeEdits(scope: HiddenScope) {
-    const { preferences } = this.#parts;
-    const edits = HIDDEN_CATEGORY_KINDS.flatMap((kind) => {
-      const edit = this.#edits.get(keyOf(scope, kind));
-      return edit ? [[kind, edit]] : [];
-    });
-    const key = unsentKeyOf(scope);
-    const written =
-      edits.length > 0
-        ? preferences.set(key, JSON.stringify(Object.fromEntries(edits)))
-        : preferences.remove(key);
-    void written.catch(ignoreExpectedFailure);
-  }
-
-  /** Takes up the edits of an earlier run. */
-  #restoreEdits(scope: HiddenScope) {
-    const { preferences } = this.#parts;
-    const unsent = rowOf(parseJson(preferences.getText(unsentKeyOf(scope))));
-    // An earlier version stored only the kinds that had changed. Whatever the viewer had hidden stays hidden.
-    const unsentKinds = preferences.getTexts(unsentKeyOf(scope)) ?? [];
-    const stored = this.#stored(scope);
-    for (const kind of HIDDEN_CATEGORY_KINDS) {
-      const edit = unsentKinds.includes(kind)
-        ? Object.fromEntries([...stored[kind]].map((id) => [id, true]))
-        : unsent[kind];
-      if (isObject(edit) && !this.#edits.has(keyOf(scope, kind)))
-        this.#edits.set(
-          keyOf(scope, kind),
-          Object.fromEntries(Object.entries(edit).map(([id, isHidden]) => [id, isHidden === true])),
-        );
-    }
-  }
-
-  /**
-   * Earlier versions took a group such as "Animation;Kids" for one category. A part of it is hidden now if every
-   * group that names it was.
-   */
-  divideGroups(kind: CatalogueKind, categories: readonly CategoryRow[]) {
-    this.#divided.set(HIDDEN_KINDS[kind], categories);
-    this.#carryOverGroups();
-  }
-
-  #carryOverGroups() {
-    for (const [kind, categories] of this.#divided) {
-      const hidden = this.#current[kind];
-      const known = new Set(categories.map(({ category_id }) => category_id));
-      const parts = categories.filter(({ group_ids = [] }) => group_ids.length > 0);
-      const former = new Set(parts.flatMap(({ group_ids = [] }) => group_ids.filter((id) => !known.has(id))));
-      if (![...hidden].some((id) => former.has(id))) continue;
-      const hiddenParts = parts.filter(({ group_ids = [] }) => group_ids.every((id) => hidden.has(id)));
-      const kept = [...hidden].filter((id) => !former.has(id));
-      const ids = new Set([...kept, ...hiddenParts.map(({ category_id }) => category_id)]);
-      void this.replaceHiddenCategories(kind, ids);
-    }
-  }
-
-  /** The catalogue stores call this before they show a list of categories. What is hidden moves with its name. */
-  followCategories(kind: CatalogueKind, { categories, former, ...list }: ReadCategories) {
+  /** Called when a new list has come, before it is shown. `former` are the categories of the one before. */
+  followList(kind: CatalogueKind, former: readonly Category[], categories: readonly Category[]) {
+    if (!this.#playlistId || categories.length === 0) return;
     const hiddenKind = HIDDEN_KINDS[kind];
-    const [now, before] = [new CategoriesByName(categories), new CategoriesByName(former)];
-    this.#lists.set(hiddenKind, { ...list, now, former: before });
-    this.#followNames(hiddenKind);
-  }
-
-  #followNames(kind: HiddenCategoryKind) {
-    const scope = this.#scope();
-    const list = this.#lists.get(kind);
-    if (!scope || nameOf(scope) !== this.#shown || !list) return;
-    // Another device may have changed the numbers for a newer list than this one.
-    if (list.requestedAt < (this.#arrivals.get(keyOf(scope, kind)) ?? Number.NEGATIVE_INFINITY)) {
-      this.#lists.set(kind, { ...list, readAgain() {} });
-      return list.readAgain();
+    for (const scope of this.#storage.scopesOf(this.#playlistId)) {
+      this.#storage.takeEarlierForm(scope);
+      const kept = this.#storage.read(scope, hiddenKind);
+      const renamed = renamedIn(kept.hidden, former, categories);
+      const hidden = inNewList(withChanges(kept.hidden, renamed), categories);
+      this.#storage.write(scope, hiddenKind, { ...kept, hidden, awaitsList: false });
+      this.#storage.followChanges(scope, hiddenKind, categories);
+      this.#addChanges(scope, hiddenKind, renamed);
+      if (renamed.length > 0 || !isSameSet(idsOf(hidden), kept.agreed))
+        void this.#settle(scope, { moved: { kind: hiddenKind, categories } });
     }
-    const hidden = this.#current[kind];
-    const kept = this.#names.of(keyOf(scope, kind));
-    const { ids, places } = findHidden(hidden, kept, list);
-    // What still has its id was shown again on another device.
-    const former = [...this.formerIds(kind)].filter((id) => !places.get(id)?.includes(id));
-    // A list that has not waited for these categories goes by their ids already.
-    const isListOlder = list.requestedAt > (this.#formerForgottenAt.get(kind) ?? Number.NEGATIVE_INFINITY);
-    if (isListOlder) former.push(...[...hidden].filter((id) => !ids.has(id)));
-    this.#keepFormer(kind, former);
-    const known = [...ids].map((id) => [id, list.now.nameOf(id) ?? kept.names[id]]);
-    this.#names.keep(keyOf(scope, kind), Object.fromEntries(known.filter(([, name]) => name !== undefined)));
-    void this.#replace(scope, kind, ids);
+    this.#show();
   }
 
-  /** They are stored, because the next start may show the same list. */
-  #keepFormer(kind: HiddenCategoryKind, ids: readonly string[], { isSilent = false } = {}) {
+  /** Numbers that hidden categories had before, by which a list of an earlier version may go. */
+  formerNumbers(kind: CatalogueKind) {
     const scope = this.#scope();
-    if (!scope || isSameSet(new Set(ids), this.formerIds(kind))) return;
-    this.#formerIds.set(kind, new Set(ids));
-    const { preferences } = this.#parts;
-    const key = formerKeyOf(scope, kind);
-    void (ids.length > 0 ? preferences.set(key, [...ids]) : preferences.remove(key)).catch(
-      ignoreExpectedFailure,
-    );
-    if (!isSilent) this.notifyListeners();
+    return scope ? this.#storage.formerNumbers(scope, HIDDEN_KINDS[kind]) : NONE;
   }
 
-  /** What the viewer hides is called as they see it. */
-  #learnNames(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
-    const { names, isVoid } = this.#names.of(keyOf(scope, kind));
-    const now = scope.playlistId === this.#playlistId ? this.#lists.get(kind)?.now : undefined;
-    const added = [...ids].filter((id) => !this.#current[kind].has(id) && now?.nameOf(id) !== undefined);
-    if (added.length > 0 && !isVoid)
-      this.#names.keep(keyOf(scope, kind), {
-        ...names,
-        ...Object.fromEntries(added.map((id) => [id, now!.nameOf(id)!])),
-      });
+  /** Called with the categories that lie beside a list of an earlier version. They name the numbers of that time. */
+  followEarlierList(kind: CatalogueKind, categories: readonly Category[]) {
+    for (const scope of this.#playlistId ? this.#storage.scopesOf(this.#playlistId) : NONE)
+      this.#storage.nameNumbers(scope, HIDDEN_KINDS[kind], categories);
+    this.#show();
   }
 
-  /** Called when the playlist leads to another provider: only names count there. */
+  /** Whether only names tell what is hidden, so that a list is no use without its categories. */
+  needsNames(kind: CatalogueKind) {
+    return this.hidden(HIDDEN_KINDS[kind]).some(({ ids }) => ids.length === 0);
+  }
+
+  /** Called when the playlist leads to another provider. */
   forgetNumbers(playlistId: string) {
-    if (playlistId === this.#playlistId) this.#lists.clear();
-    const { preferences } = this.#parts;
-    const ends = HIDDEN_CATEGORY_KINDS.map((kind) => `|${playlistId}.${kind}`);
-    for (const key of preferences.keys()) {
-      if (!key.startsWith(PREFIX) || !ends.some((end) => key.endsWith(end))) continue;
-      const { names } = this.#names.of(key);
-      const hidden = (preferences.getTexts(key) ?? []).map((id) => [id, names[id] ?? '']);
-      this.#names.keep(key, Object.fromEntries(hidden), true);
+    for (const scope of this.#storage.scopesOf(playlistId)) {
+      this.#storage.takeEarlierForm(scope);
+      this.#storage.forgetNumbers(scope);
     }
+    this.#show();
   }
 
   /** The catalogue stores call this whenever the playlist changes. */
   setHiddenCategoriesPlaylist(playlistId: string | null) {
-    if (playlistId !== this.#playlistId) {
-      this.#divided.clear();
-      this.#lists.clear();
-    }
     this.#playlistId = playlistId;
     return this.loadHiddenCategories();
   }
@@ -340,111 +205,90 @@ export class HiddenCategoriesStore extends ChangeNotifier {
    */
   async loadHiddenCategories({ force = false } = {}) {
     const scope = this.#scope();
-    const name = scope && nameOf(scope);
-    if (name === this.#shown && !this.#hasFailed && !force) return;
-    this.#hasFailed = false;
+    const name = scope && nameOfScope(scope);
+    if (name === this.#shown && !this.#isUnsettled && !force) return;
     if (name !== this.#shown) {
       this.#shown = name;
-      this.#formerForgottenAt.clear();
-      this.#formerIds.clear();
-      if (scope)
-        for (const kind of HIDDEN_CATEGORY_KINDS)
-          this.#formerIds.set(kind, new Set(this.#parts.preferences.getTexts(formerKeyOf(scope, kind))));
       this.#again.reset();
-      this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
-      for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
+      if (scope) this.#storage.takeEarlierForm(scope);
+      this.#show();
     }
+    this.#isUnsettled = false;
     if (!scope) {
       this.#firstAnswer = Promise.resolve();
       return;
     }
-    const load = this.#loadFromBackend(scope);
-    this.#firstAnswer = this.#isKnown(scope) ? Promise.resolve() : waitAtMost(FIRST_ANSWER_MS, load, null);
-    await load;
-  }
-
-  async #loadFromBackend(scope: HiddenScope) {
-    const user = this.#user;
-    this.#restoreEdits(scope);
-    let failure: unknown;
-    const answer = await this.#turns.take(nameOf(scope), async () => {
-      // Otherwise the backend's older sets would undo the viewer's changes.
-      for (const kind of HIDDEN_CATEGORY_KINDS) await this.#upload(scope, kind);
-      return this.#parts.service.fetchHiddenCategories(scope).catch((error) => {
-        failure = error;
-        // A host that lacks the call hides nothing. What was hidden on this device stays hidden.
-        const isMissing = error instanceof BackendRefusal && error.status === 404;
-        return isMissing && !this.#isKnown(scope) ? NOTHING_HIDDEN : orNull(error);
-      });
+    const isKnown = this.#storage.isKnown(scope);
+    let onHeard = () => {};
+    const heard = new Promise<void>((resolve) => {
+      onHeard = resolve;
     });
-    if (!user.isCurrent) return;
-    if (answer) {
-      this.#applyResponse(scope, answer);
-      this.#carryOverGroups();
-    }
-    if (nameOf(scope) !== this.#shown) return;
-    if (answer) this.#again.reset();
-    else {
-      // The next load retries, too.
-      this.#hasFailed = true;
-      this.#again.failed(failure);
-    }
+    this.#firstAnswer = isKnown ? Promise.resolve() : waitAtMost(FIRST_ANSWER_MS, heard, null);
+    await this.#settle(scope, { onHeard });
+    onHeard();
   }
 
-  /**
-   * Called at sign-out. Drops pending edits, so that they are not sent for the next
-   * user, and the stored copies.
-   */
+  /** Called at sign-out. Drops what is not sent, so that it is not sent for the next user, and the stored copies. */
   async forgetUser() {
-    const { preferences } = this.#parts;
     this.#user = this.#users.next();
-    this.#edits.clear();
-    const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
-    await Promise.all([this.loadHiddenCategories(), ...keys.map((key) => preferences.remove(key))]);
+    await Promise.all([this.loadHiddenCategories(), this.#storage.forget()]);
   }
 
-  /** Edits made since the request take precedence over its response. */
-  #applyResponse(scope: HiddenScope, answer: HiddenCategories) {
-    const stored = this.#stored(scope);
-    const kept = HIDDEN_CATEGORY_KINDS.map((kind) => {
-      const key = keyOf(scope, kind);
-      const ids = edited(answer[kind], this.#edits.get(key));
-      if (!isSameSet(ids, stored[kind])) this.#arrivals.set(key, performance.now());
-      if (nameOf(scope) === this.#shown)
-        this.#keepFormer(kind, [...this.formerIds(kind), ...[...stored[kind]].filter((id) => !ids.has(id))]);
-      return [kind, ids];
+  async #change(
+    scope: HiddenScope | null,
+    kind: HiddenCategoryKind,
+    changesOf: (hidden: HiddenRecord) => readonly HiddenChange[],
+  ) {
+    if (!scope) return;
+    const kept = this.#storage.read(scope, kind);
+    const changes = changesOf(kept.hidden);
+    const hidden = withChanges(kept.hidden, changes);
+    if (changesBetween(kept.hidden, hidden).length === 0) return;
+    this.#storage.write(scope, kind, { ...kept, hidden });
+    this.#addChanges(scope, kind, changes);
+    this.#show();
+    await this.#settle(scope, { isChange: true });
+  }
+
+  #addChanges(scope: HiddenScope, kind: HiddenCategoryKind, added: readonly HiddenChange[]) {
+    const changes = this.#storage.changes(scope);
+    if (added.length > 0)
+      this.#storage.writeChanges(scope, { ...changes, [kind]: joinChanges(changes[kind] ?? NONE, added) });
+  }
+
+  /** One after the other for each profile and playlist. `isChange` is left out if an earlier turn has sent it. */
+  #settle(
+    scope: HiddenScope,
+    { isChange = false, ...options }: { isChange?: boolean; onHeard?: () => void; moved?: MovedList } = {},
+  ) {
+    const user = this.#user;
+    const isShown = () => user.isCurrent && nameOfScope(scope) === this.#shown;
+    return this.#turns.take(nameOfScope(scope), async () => {
+      if (!user.isCurrent || (isChange && !this.#storage.hasChanges(scope))) return;
+      try {
+        const isSettled = await this.#agreement.reach(scope, () => user.isCurrent, options);
+        if (!isShown()) return;
+        this.#isUnsettled ||= !isSettled;
+        this.#again.reset();
+      } catch (error) {
+        ignoreExpectedFailure(error);
+        if (!isShown()) return;
+        this.#isUnsettled = true;
+        this.#again.failed(error);
+      }
     });
-    this.#take(scope, Object.fromEntries(kept));
-    for (const kind of HIDDEN_CATEGORY_KINDS) this.#followNames(kind);
   }
 
-  /** Stores the sets under their own scope, and shows them if that scope is active. */
-  #take(scope: HiddenScope, hidden: HiddenCategories) {
-    const { preferences } = this.#parts;
-    const stored = this.#stored(scope);
-    const isNew = !this.#isKnown(scope);
-    for (const kind of HIDDEN_CATEGORY_KINDS)
-      if (isNew || !isSameSet(hidden[kind], stored[kind]))
-        void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(ignoreExpectedFailure);
-    if (nameOf(scope) === this.#shown) this.#show(hidden);
-  }
-
-  #show(hidden: HiddenCategories) {
-    if (HIDDEN_CATEGORY_KINDS.every((kind) => isSameSet(hidden[kind], this.#current[kind]))) return;
-    this.#current = hidden;
-    this.notifyListeners();
-  }
-
-  #stored(scope: HiddenScope): HiddenCategories {
-    const read = (kind: HiddenCategoryKind) => new Set(this.#parts.preferences.getTexts(keyOf(scope, kind)));
-    return { live: read('live'), movies: read('movies'), series: read('series') };
-  }
-
-  /** Whether this device has ever heard what the profile hides. Empty sets are stored, too. */
-  #isKnown(scope: HiddenScope) {
-    return HIDDEN_CATEGORY_KINDS.some(
-      (kind) => this.#parts.preferences.getTexts(keyOf(scope, kind)) !== undefined,
+  #show() {
+    const scope = this.#scope();
+    const isShown = scope !== null && nameOfScope(scope) === this.#shown;
+    const kept = HIDDEN_CATEGORY_KINDS.map(
+      (kind) => [kind, isShown ? this.#storage.read(scope, kind).hidden : NONE] as const,
     );
+    if (kept.every(([kind, hidden]) => JSON.stringify(hidden) === JSON.stringify(this.hidden(kind)))) return;
+    this.#hidden = new Map(kept);
+    this.#current = null;
+    this.notifyListeners();
   }
 
   #scope(): HiddenScope | null {
@@ -452,14 +296,3 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return profileId && this.#playlistId ? { profileId, playlistId: this.#playlistId } : null;
   }
 }
-
-const edited = (ids: ReadonlySet<string>, edit: Edit = {}) =>
-  new Set([...ids, ...Object.keys(edit)].filter((id) => edit[id] ?? true));
-
-const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
-const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
-const formerKeyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${keyOf(scope, kind)}.former`;
-const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
-
-const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
-  one === other || (one.size === other.size && [...one].every((id) => other.has(id)));

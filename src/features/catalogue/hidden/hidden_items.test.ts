@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { Category } from '#provider/catalogue/records.ts';
+import { HiddenIds } from '#text/hidden_ids.ts';
 import { HiddenItems } from './hidden_items.ts';
 
 const CATEGORIES: readonly Category[] = [
@@ -9,6 +10,14 @@ const CATEGORIES: readonly Category[] = [
   { id: 'new', name: 'NEW' },
   { id: 'xxx,xxx4k', name: 'ADULT' },
 ];
+
+const hide = (categories: readonly Category[], ...ids: string[]) =>
+  new HiddenItems(
+    HiddenIds.inList(
+      ids.map((id) => ({ name: null, ids: [id] })),
+      categories,
+    ),
+  );
 
 /** The film or channel that these rows of a provider make, each in a category. */
 const itemOf = (kind: 'movie' | 'channel', categories: readonly string[], isAdult = false) =>
@@ -41,7 +50,7 @@ it.each<[rows: string[], hidden: string[], film: boolean, channel: boolean]>([
   [['new,xxx4k'], ['xxx'], true, true],
   [['new', 'xxx'], ['fr'], false, false],
 ])('in %j, with %j hidden, a film is hidden: %s, a channel: %s', (rows, ids, film, channel) => {
-  const hidden = new HiddenItems(new Set(ids), CATEGORIES);
+  const hidden = hide(CATEGORIES, ...ids);
   expect([hidden.hides(itemOf('movie', rows)), hidden.hides(itemOf('channel', rows))]).toEqual([
     film,
     channel,
@@ -49,12 +58,12 @@ it.each<[rows: string[], hidden: string[], film: boolean, channel: boolean]>([
 });
 
 it('hides a film that is marked for adults with any of its categories', () => {
-  const hidden = new HiddenItems(new Set(['fr']), CATEGORIES);
+  const hidden = hide(CATEGORIES, 'fr');
   expect(hidden.hides(itemOf('movie', ['new', 'fr'], true))).toBe(true);
 });
 
 it('hides a film with any of its categories until their names are known', () => {
-  expect(new HiddenItems(new Set(['xxx']), []).hides(itemOf('movie', ['new', 'xxx']))).toBe(true);
+  expect(hide([], 'xxx').hides(itemOf('movie', ['new', 'xxx']))).toBe(true);
 });
 
 it('offers no hidden version, but for the one that is being watched', () => {
@@ -63,14 +72,14 @@ it('offers no hidden version, but for the one that is being watched', () => {
     { stream_id: 2, name: 'EN - Dune HD', category_id: 'en' },
     { stream_id: 3, name: 'EN - Dune SD', category_id: 'en' },
   ]);
-  const hidden = new HiddenItems(new Set(['fr']), CATEGORIES);
+  const hidden = hide(CATEGORIES, 'fr');
   const offered = (ownId?: number) => {
     const { id: streamId, versions, rawNames } = hidden.offered(film!, ownId);
     return [streamId, versions.map((version) => version.id), rawNames];
   };
   expect(offered()).toEqual([1, [2, 3], ['EN - Dune HD', 'EN - Dune SD']]);
   expect(offered(1)).toEqual([1, [1, 2, 3], film!.rawNames]);
-  expect(new HiddenItems(new Set(['new']), CATEGORIES).offered(film!)).toBe(film);
+  expect(hide(CATEGORIES, 'new').offered(film!)).toBe(film);
   // The provider also files its 4K version under a visible category.
   const [filedTwice] = groupRows('movie', [
     { stream_id: 1, name: 'Dune 4K', category_id: 'fr', category_ids: ['fr', 'new'] },

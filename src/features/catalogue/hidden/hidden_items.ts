@@ -1,5 +1,5 @@
 import { categoryIdsOf, categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
-import type { Category, Film, LiveChannel, Series, TitleVersion } from '#provider/catalogue/records.ts';
+import type { Film, LiveChannel, Series, TitleVersion } from '#provider/catalogue/records.ts';
 import { HiddenIds } from '#text/hidden_ids.ts';
 
 /** What the viewer's hidden categories hide of one list. */
@@ -7,14 +7,10 @@ export class HiddenItems {
   readonly #ids: HiddenIds;
   readonly #formerIds: HiddenIds;
 
-  /** `former` are the ids that hidden categories had before, by which the list may still go. */
-  constructor(
-    hidden: ReadonlySet<string>,
-    categories: readonly Category[],
-    former: ReadonlySet<string> = new Set(),
-  ) {
-    this.#ids = new HiddenIds(hidden, categories);
-    this.#formerIds = new HiddenIds(former, []);
+  /** `former` are numbers that hidden categories had before, by which a list of an earlier version may go. */
+  constructor(ids: HiddenIds, former: readonly string[] = []) {
+    this.#ids = ids;
+    this.#formerIds = HiddenIds.inList([{ name: null, ids: former }], []);
   }
 
   hides(item: Film | Series | LiveChannel) {

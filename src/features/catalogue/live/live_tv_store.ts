@@ -7,12 +7,12 @@ import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 import { sentName } from '#text/channels/sent_key.ts';
 import { favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
+import { ListedCategories } from '#text/hidden_ids.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
 import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
-import { CategoriesByName } from '../hidden/categories_by_name.ts';
 import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import type { KeptNumber } from '../stores/moved_numbers.ts';
@@ -381,7 +381,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   }
 
   protected override onCategoriesChanged() {
-    this.dropViews('categoryNames', 'filledCategories', 'categoriesByName');
+    this.dropViews('categoryNames', 'filledCategories', 'listedCategories');
     this.#leaveLostCategory();
   }
   protected override onHiddenChanged() {
@@ -410,10 +410,14 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
       return;
     }
     if (this.categories.length === 0) return;
-    const existing = new Set(this.categories.flatMap((category) => splitCategoryIds(category.id)));
-    const byName = this.cachedView('categoriesByName', () => new CategoriesByName(this.categories));
-    const moved = this.#selectedName === null ? [] : byName.idsOf(this.#selectedName);
-    const wanted = moved.length > 0 ? moved : splitCategoryIds(id).filter((one) => existing.has(one));
+    const listed = this.cachedView('listedCategories', () => new ListedCategories(this.categories));
+    const name = this.#selectedName;
+    const byNumber = splitCategoryIds(id).filter((one) => {
+      const category = listed.withId(one);
+      // A number can have got another name.
+      return category && (name === null || category.name === null);
+    });
+    const wanted = (name !== null && listed.named(name)?.ids) || byNumber;
     const among = (category: Category) => {
       const ids = splitCategoryIds(category.id);
       return wanted.filter((one) => ids.includes(one)).length;

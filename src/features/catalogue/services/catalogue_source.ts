@@ -7,6 +7,7 @@ import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 import type { ProviderHealth } from '#provider/provider_health.ts';
+import { replaces } from '#text/provider_answer.ts';
 
 export interface CatalogueFetch<Item> {
   items: readonly Item[];
@@ -66,7 +67,8 @@ export interface CatalogueSource {
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | typeof UNCHANGED | null>;
-  fetchCategories(kind: CatalogueKind): Promise<readonly Category[] | null>;
+  /** With `isNew`, the answer of a request that is running already is too old. */
+  fetchCategories(kind: CatalogueKind, options?: { isNew: boolean }): Promise<readonly Category[] | null>;
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends TitleKind>(kind: Kind): Promise<readonly CatalogueItems[Kind][] | null>;
   /**
@@ -102,8 +104,12 @@ export class CatalogueSources implements CatalogueSource {
     );
   }
 
-  fetchCategories(kind: CatalogueKind) {
-    return this.#first((source) => this.#categoriesOf(source, kind));
+  get comesWhole() {
+    return this.sources.some(({ client, comesWhole }) => comesWhole && client === this.activeProvider.client);
+  }
+
+  fetchCategories(kind: CatalogueKind, { isNew = false } = {}) {
+    return this.#first((source) => (isNew ? source.fetchCategories(kind) : this.#categoriesOf(source, kind)));
   }
 
   async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {
@@ -124,7 +130,7 @@ export class CatalogueSources implements CatalogueSource {
     let { shown } = request;
     if (shown && !source.comesWhole) {
       const found = await asked;
-      if (!found?.length) return null;
+      if (!found || !replaces(shown.categories.length, found.length)) return null;
       // New categories come only with a new list.
       if (JSON.stringify(found) !== JSON.stringify(shown.categories)) shown = null;
     }

@@ -80,6 +80,7 @@ async function openCatalogue(
     hiddenCategories: new HiddenCategoriesStore({
       preferences: platform.preferences,
       currentProfileId: () => null,
+      isPlaylistKnown: () => true,
       service: {} as HiddenCategoriesService,
     }),
     sources: withCategories ? new CatalogueSources({ client: null }, [given], { viewerAsks() {} }) : given,

@@ -7,7 +7,6 @@ import { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { replaces } from '#text/provider_answer.ts';
-import type { ReadCategories } from '../hidden/hidden_categories_store.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
 import { FRESH_MS, type LoadTicket, type LoadTickets, type SwrMode } from './load_ticket.ts';
 import { withUnchangedOf } from './unchanged.ts';
@@ -23,8 +22,6 @@ interface ListCategoriesParts {
   readonly tickets: LoadTickets;
   readonly sources: Pick<CatalogueSource, 'fetchCategories'>;
   readonly cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
-  /** Called before others are shown. */
-  readonly onRead: (list: Omit<ReadCategories, 'readAgain'>) => void;
   /** Called when others are shown, unless they come with a list. */
   readonly onShown: () => void;
   /** Called when a load begins or ends. */
@@ -59,13 +56,12 @@ export class ListCategories {
   }
 
   /** Takes those of the list that is shown next. Returns whether they are others than before. */
-  takeFromList(categories: readonly Category[], requestedAt: number) {
+  takeFromList(categories: readonly Category[]) {
     this.#cameWithList = categories.length > 0;
     if (!this.#cameWithList) return false;
     this.#failure = null;
     const former = this.#shown;
     this.#shown = withUnchangedOf(former, structuredClone(categories));
-    this.parts.onRead({ categories: this.#shown, former, requestedAt });
     if (this.#shown !== former)
       void this.#store(this.parts.tickets.takeTicket(), categories).catch(ignoreExpectedFailure);
     return this.#shown !== former;
@@ -132,21 +128,18 @@ export class ListCategories {
     this.#seeding = null;
   }
 
-  #show(categories: readonly Category[], requestedAt = Number.NEGATIVE_INFINITY) {
+  #show(categories: readonly Category[]) {
     if (this.#cameWithList) return;
-    const former = this.#shown;
     this.#shown = categories;
-    this.parts.onRead({ categories, former, requestedAt });
     this.parts.onShown();
   }
 
   async #fetch(ticket: LoadTicket) {
     const { kind, sources, tickets } = this.parts;
-    const requestedAt = performance.now();
     const categories = (await sources.fetchCategories(kind)) ?? [];
     if (tickets.isStale(ticket)) return;
     if (!replaces(this.#shown.length, categories.length)) throw new Failure('unavailable', 'empty list');
-    this.#show(categories, requestedAt);
+    this.#show(categories);
     await this.#store(ticket, categories);
   }
 
@@ -179,9 +172,10 @@ export class ListCategories {
 
 /** The stored form. */
 export const rowsOfCategories = (categories: readonly Category[]) =>
-  categories.map(({ id, name, dividedName }) => ({
+  categories.map(({ id, name, dividedName, isUnnamed }) => ({
     category_id: id,
     category_name: name,
     divided_name: dividedName,
+    is_unnamed: isUnnamed,
   }));
 export const categoriesFromRows = (rows: unknown) => objectsOf(rows).map(categoryFromJson);

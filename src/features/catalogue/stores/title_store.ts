@@ -3,12 +3,15 @@ import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
 import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
+import { filedAnew } from '#provider/catalogue/filed_anew.ts';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
-import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
+import { ListedCategories } from '#text/hidden_ids.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
@@ -92,6 +95,8 @@ export abstract class TitleStore<Kind extends TitleList>
   readonly tmdbLists: TmdbLists;
   readonly #pool: SearchPool<CatalogueItems[Kind]>;
   readonly #pages: PagedTitles<CatalogueItems[Kind]>;
+  /** Categories whose pages wait until their numbers are known. */
+  readonly #awaited = new Set<string>();
   readonly index: IndexedTitles<CatalogueItems[Kind]>;
   readonly #groups: TitleGroups<CatalogueItems[Kind]>;
   readonly #tiles: TitleTiles<CatalogueItems[Kind]>;
@@ -145,6 +150,7 @@ export abstract class TitleStore<Kind extends TitleList>
       list: this,
       onChange: () => this.notifyListeners(),
       findTitles: async (name, categoryIds) => {
+        if (!this.areNumbersPresent && !(await this.askForNumbers())) return null;
         const found = await parts.sources.findTitles?.(kind, name, categoryIds);
         const listed: readonly CatalogueTitle[] = found ?? [];
         parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(({ id }) => id)));
@@ -371,7 +377,7 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   isCategoryLoading(categoryId: string, order?: PortalOrder) {
-    return this.#parts.pager.isCategoryLoading(categoryId, order);
+    return this.#awaited.has(categoryId) || this.#parts.pager.isCategoryLoading(categoryId, order);
   }
   hasMorePages(categoryId: string) {
     return this.hasPages && this.#parts.pager.hasMorePages(categoryId);
@@ -398,7 +404,27 @@ export abstract class TitleStore<Kind extends TitleList>
    * `isRetry` at once.
    */
   async loadCategoryPage(categoryId: string, request?: PageRequest) {
-    return this.hasPages && categoryId !== '' ? this.#pages.loadCategory(categoryId, request) : null;
+    if (!this.hasPages || categoryId === '') return null;
+    if (this.areNumbersPresent) return this.#pages.loadCategory(categoryId, request);
+    const former = this.categories;
+    this.#awaited.add(categoryId);
+    this.notifyListeners();
+    const isReady = await this.askForNumbers();
+    this.#awaited.delete(categoryId);
+    if (isReady) return this.#pages.loadCategory(this.#presentIds(categoryId, former), request);
+    this.notifyListeners();
+    return null;
+  }
+
+  /** The ids that a category has by now. */
+  #presentIds(categoryId: string, former: readonly Category[]) {
+    if (former === this.categories) return categoryId;
+    const [before, now] = [new ListedCategories(former), new ListedCategories(this.categories)];
+    const present = splitCategoryIds(categoryId).flatMap((id) => {
+      const name = before.withId(id)?.name;
+      return (name && now.named(name)?.ids) || id;
+    });
+    return [...new Set(present)].join();
   }
 
   /** Lets a provider that delivers its list in pages search these categories, or all, and adds the titles found. */
@@ -451,21 +477,22 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** The newest titles come first, and what the viewer opened before stays behind them. */
-  protected override withPart(part: readonly CatalogueItems[Kind][]) {
+  protected override withPart(part: readonly CatalogueItems[Kind][], categories: readonly Category[]) {
+    const held = this.isFiledWell ? filedAnew(this.items, this.ownCategories, categories) : [];
     const places = new Map<number, number>();
     for (const id of part.flatMap(this.idsOf)) if (!places.has(id)) places.set(id, places.size);
     const placeOf = (title: CatalogueItems[Kind]) =>
       Math.min(...this.idsOf(title).map((id) => places.get(id) ?? places.size));
-    return this.#layOver(part).sort((one, other) => placeOf(one) - placeOf(other));
+    return this.#layOver(part, held).sort((one, other) => placeOf(one) - placeOf(other));
   }
 
   /**
    * Lays titles that a provider has sent over the held ones: pages, what a search has found, and refreshes. A full list
    * gives up what was sent longest ago.
    */
-  #layOver(fresh: readonly CatalogueItems[Kind][]) {
+  #layOver(fresh: readonly CatalogueItems[Kind][], held = this.items) {
     const { pager, itemLimit } = this.#parts;
-    const all = withNewTitles(this.kind, this.items, fresh, pager.sent);
+    const all = withNewTitles(this.kind, held, fresh, pager.sent);
     const { kept, missed } = pager.sent.latest(all, pagedTitleLimit(itemLimit));
     // They are fetched again when somebody opens their categories.
     pager.forgetCategoryPages(missed.flatMap(categoryIdsOf));

@@ -48,15 +48,14 @@ export const seriesOf = (...rows: Row[]) =>
 class Hidden extends ChangeNotifier {
   ids: string[] = [];
   hiddenCategoryCount = () => this.ids.length;
-  get current() {
-    const ids = new Set(this.ids);
-    return { live: ids, movies: ids, series: ids };
-  }
+  hidden = () => this.ids.map((id) => ({ name: null, ids: [id] }));
   anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
   setHiddenCategoriesPlaylist() {}
-  followCategories() {}
-  formerIds = () => new Set<string>();
-  forgetFormerIds() {}
+  showList() {}
+  followList() {}
+  followEarlierList() {}
+  needsNames = () => false;
+  formerNumbers = () => [];
   async whenKnown() {}
   hide(...ids: string[]) {
     this.ids = ids;

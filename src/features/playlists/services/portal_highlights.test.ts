@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { HiddenCategory } from '#text/hidden_ids.ts';
 import type { ListedTitles } from './listed_highlights.ts';
 import { PortalHighlights, type PortalHighlightsOptions } from './portal_highlights.ts';
 
@@ -12,7 +13,7 @@ it('tells the backend once which titles of a portal are new, and again when that
     described: kind === 'movie' ? [TITLE] : [],
     adultIds: ['9'],
   }));
-  const hidden = new Set<string>();
+  const hidden: HiddenCategory[] = [];
   const viewer = { profileId: 'ada' };
   const playlists = { activePlaylist: { id: 'a/b', type: 'macPortal', createdAt: '2026-05-01' } };
   const lists: { shown: ListedTitles[] | null } = { shown: null };
@@ -20,7 +21,7 @@ it('tells the backend once which titles of a portal are new, and again when that
     http: { post },
     portal: { newestTitles },
     playlists,
-    hiddenIds: () => hidden,
+    hidden: () => hidden,
     profileId: () => viewer.profileId,
     lists: () => lists.shown,
   } as unknown as PortalHighlightsOptions);
@@ -30,7 +31,7 @@ it('tells the backend once which titles of a portal are new, and again when that
   expect([await send(), await send(), await send(), await send()]).toEqual([false, false, true, false]);
   expect(post).toHaveBeenCalledTimes(2);
   // Others count once the viewer has hidden some of them.
-  hidden.add('7');
+  hidden.push({ name: 'Horror', ids: ['7'] });
   expect([await send(), await send()]).toEqual([true, false]);
   // Each profile has a home of its own.
   viewer.profileId = 'kim';

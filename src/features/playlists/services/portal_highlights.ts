@@ -7,6 +7,7 @@ import { toFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
+import type { HiddenCategory } from '#text/hidden_ids.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import { type ListedTitles, listedHighlights } from './listed_highlights.ts';
 import { playlistKey } from './playlist.ts';
@@ -17,7 +18,7 @@ export interface PortalHighlightsOptions {
   playlists: Pick<PlaylistStore, 'activePlaylist'>;
   profileId: () => string | null;
   /** The categories that the viewer has hidden. */
-  hiddenIds: (kind: TitleKind) => ReadonlySet<string>;
+  hidden: (kind: TitleKind) => readonly HiddenCategory[];
   /** What the device shows of films and series. Null until both lists are there. */
   lists: () => readonly ListedTitles[] | null;
 }
@@ -62,13 +63,13 @@ export class PortalHighlights {
    * are told.
    */
   async send() {
-    const { http, playlists, hiddenIds } = this.options;
+    const { http, playlists, hidden: hiddenOf } = this.options;
     const playlist = playlists.activePlaylist;
     if (playlist?.type !== 'macPortal') return false;
     const { id } = playlist;
     const profileId = this.options.profileId();
     const key = `${profileId} ${id}`;
-    const hidden = (['movie', 'series'] as const).map((kind) => [...hiddenIds(kind)].sort().join());
+    const hidden = (['movie', 'series'] as const).map((kind) => JSON.stringify(hiddenOf(kind)));
     const of = [playlistKey(playlist), ...hidden].join('|');
     const lists = this.options.lists();
     const known = this.#sent.get(key);
@@ -103,9 +104,9 @@ export class PortalHighlights {
   }
 
   async #readNewest(): Promise<Newest> {
-    const { portal, hiddenIds } = this.options;
-    const series = await portal.newestTitles('series', hiddenIds('series'));
-    const films = await portal.newestTitles('movie', hiddenIds('movie'));
+    const { portal, hidden } = this.options;
+    const series = await portal.newestTitles('series', hidden('series'));
+    const films = await portal.newestTitles('movie', hidden('movie'));
     return {
       titles: [films, series].flatMap((newest) => newest?.described.slice(0, MOST_OF_KIND) ?? []),
       adultIds: new Set([films, series].flatMap((newest) => newest?.adultIds ?? [])),

@@ -58,6 +58,7 @@ export class PlaylistStore extends ChangeNotifier {
   #isLoading = false;
   #error: string | null = null;
   #areUnknown = false;
+  #isConfirmed = false;
   /** Cancelled at sign-out, so that late responses do not reach the next user. */
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -107,6 +108,11 @@ export class PlaylistStore extends ChangeNotifier {
 
   get isLoading() {
     return this.#isLoading;
+  }
+
+  /** Whether the backend has told in this run which playlist is active, and where it leads. */
+  get isConfirmed() {
+    return this.#isConfirmed;
   }
 
   /** The list could not be loaded. An account without playlists looks the same otherwise. */
@@ -271,6 +277,7 @@ export class PlaylistStore extends ChangeNotifier {
     this.#isLoading = false;
     this.#error = null;
     this.#areUnknown = false;
+    this.#isConfirmed = false;
     this.#checkedAt.clear();
     this.#foundAt.clear();
     this.#followChecks();
@@ -325,6 +332,7 @@ export class PlaylistStore extends ChangeNotifier {
     if (list && !list.success && this.#playlists.length === 0)
       this.#error = this.#text('loadPlaylistsFailed', list.error);
     const before = this.#activePlaylist;
+    this.#isConfirmed ||= active.success;
     if (active.success && active.data) this.#activate(active.data);
     else if (active.success) await this.#activateFirst();
     else if (!before && this.#playlists[0]) this.#activate(this.#playlists[0]);

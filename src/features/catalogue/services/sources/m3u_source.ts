@@ -4,7 +4,6 @@ import type { TitleKind } from '#core/titles.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
-import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue_source.ts';
 
 /** A playlist that the device downloads and reads itself. */
@@ -17,7 +16,6 @@ export class M3uSource implements CatalogueSource {
     private readonly limit: number | null,
     /** What the category of titles without a group is called. */
     private readonly nameOfOthers: () => string,
-    private readonly hiddenCategories: Pick<HiddenCategoriesStore, 'divideGroups'>,
   ) {}
 
   get failure() {
@@ -39,10 +37,10 @@ export class M3uSource implements CatalogueSource {
   async fetchCategories(kind: CatalogueKind) {
     const rows = await this.client.fetchCategories(kind);
     if (!rows) return null;
-    this.hiddenCategories.divideGroups(kind, rows);
     const others = rows.find((row) => row.category_name === '');
     const groups = mergedCategories(rows);
-    return others ? [...groups, { id: String(others.category_id), name: this.nameOfOthers() }] : groups;
+    if (!others) return groups;
+    return [...groups, { id: String(others.category_id), name: this.nameOfOthers(), isUnnamed: true }];
   }
 
   async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
-import { NOTHING_HIDDEN } from '../../hidden/hidden_categories.ts';
 import { PortalSource } from './portal_source.ts';
 
 /** Each category holds two films: one of its own, and one that stands in all of them. */
@@ -36,7 +35,7 @@ const open = (isLowTierTv: boolean) =>
   new PortalSource({
     client: portal as unknown as PortalClient,
     isLowTierTv,
-    hiddenCategories: { current: NOTHING_HIDDEN },
+    hiddenCategories: { hidden: () => [] },
   });
 
 it('begins with the newest films and some of the first categories, and knows how each goes on', async () => {

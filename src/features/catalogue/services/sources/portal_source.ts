@@ -22,7 +22,7 @@ const mostOnPage = (page: number) => (page === 1 ? 1 : 120);
 export interface PortalSourceOptions {
   client: PortalClient;
   isLowTierTv: boolean;
-  hiddenCategories: Pick<HiddenCategoriesStore, 'current'>;
+  hiddenCategories: Pick<HiddenCategoriesStore, 'hidden'>;
 }
 
 /**
@@ -81,7 +81,7 @@ export class PortalSource implements CatalogueSource {
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
-    const latest = await this.client.newestTitles(kind, hiddenCategories.current[HIDDEN_KINDS[kind]]);
+    const latest = await this.client.newestTitles(kind, hiddenCategories.hidden(HIDDEN_KINDS[kind]));
     if (!isWanted()) return null;
     let hasAnswered = latest !== null;
     pager.beginRefresh();
