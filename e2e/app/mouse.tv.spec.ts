@@ -44,6 +44,16 @@ test('a click beside everything leaves the remote its focus, and the browser sho
     await clickBeside(page);
   }
 
+  await app.openTab('Live TV');
+  await app.press('ArrowRight');
+  await expect(focused).toHaveAccessibleName('Channels');
+  await app.press('ContextMenu');
+  const dialog = page.getByRole('dialog');
+  await expect(dialog.locator(':focus')).toBeVisible();
+  await clickBeside(page);
+  await app.press('Escape');
+  await expect(dialog).toHaveCount(0);
+
   await app.openTab('Films');
   await app.press('ArrowDown', 'Enter');
   await expect(focused).toHaveText(/Watch/);
