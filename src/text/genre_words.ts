@@ -33,7 +33,10 @@ const WORDS: readonly (readonly [genre: number, beginnings: string])[] = [
     `anim(?!al|ar|es?me) cartoon dessin desenho dibujo zeichentrick mangas?. cizgi كرتون كارتون رسوم انمي انيمي`,
   ],
   [GENRES.comedy, 'comed(?!ian) commedia komod komed sitcom stand_?up. rom_?coms?. comicas?. كوميد'],
-  [GENRES.crime, 'crim krimi krymi polic(?!e_academy) polars?. gangster mafia suc. جريمه جرائم جرايم بوليسي'],
+  [
+    GENRES.crime,
+    'crim krimi krymi polic(?!e_academy) polars?. gangster mafia suc. films?_noirs?. neo_noir cine_negro filmes?_noir جريمه جرائم جرايم بوليسي',
+  ],
   [GENRES.documentary, 'document dokument doku. docus?. belgesel وثائق وثايق'],
   [GENRES.drama, 'dram دراما'],
   [

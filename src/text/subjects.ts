@@ -248,7 +248,7 @@ const TOPICS: readonly Row[] = [
     'drama',
     ['drama', 'war', 'documentary'],
     'historic histori[cq] historia_real period_drama costume_drama epoque. de_epoca تاريخي التاريخ',
-    'schindler crown. braveheart oppenheimer',
+    'schindler crown. braveheart oppenheimer pride_prejudice pride_and_prejudice orgueil_et_prejuges orgullo_y_prejuicio orgulho_e_preconceito bridgerton downton_abbey little_women',
   ],
   [
     'action',

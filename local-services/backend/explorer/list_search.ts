@@ -43,50 +43,57 @@ function beginningOf(word: string) {
   return orInLatin(word, `(?<!\\S)(?:ال)?${stem}${stem.length < 4 ? '(?:es|s|x)?(?!\\S)' : ''}`);
 }
 
-/** Looks in the categories, names, casts and plots of all titles for what a wish names. */
+/**
+ * Looks in the categories, names, casts and plots of all titles for what a wish names. `foundIn` says
+ * what one title has, and `seen` which names and words any of them has.
+ */
 export async function findInList(
   titles: ShownTitles,
   { names, subjects, words }: Search,
   isAllowed: (title: OwnTitle) => boolean,
 ) {
-  const found = new Map<OwnTitle, Found>();
+  const seen = new Set<Named | Subject>();
   const named = [...names, ...words];
-  if (named.length + subjects.length === 0) return found;
   const topics = subjects.filter(({ isOrigin }) => !isOrigin);
-  const patterns = [
-    ...named.map(({ pattern }) => pattern),
-    ...topics.flatMap((topic) => [topic.words, ...(topic.titles ? [topic.titles] : [])]),
-  ];
-  // Most texts have none of them, which one pattern tells faster than many.
-  const any = new RegExp(patterns.map(({ source }) => `(?:${source})`).join('|') || '(?!)');
-  const findFiled = rememberFilings(({ text }) => {
-    const filed = new Map<Named | Subject, number>();
-    for (const subject of subjects) if (subject.words.test(text)) filed.set(subject, SURE);
-    for (const each of named) if (each.pattern.test(text)) filed.set(each, LIKELY);
-    return filed;
+  const inCategories = rememberFilings(({ text }) => {
+    const found = new Map<Named | Subject, number>();
+    for (const subject of subjects) if (subject.words.test(text)) found.set(subject, SURE);
+    for (const each of named) if (each.pattern.test(text)) found.set(each, LIKELY);
+    for (const each of found.keys()) seen.add(each);
+    return found;
   });
   const origins = new Map(
     subjects
       .filter(({ isOrigin }) => isOrigin)
       .map((subject) => [subject.language, new Map([[subject, LIKELY]])] as const),
   );
+  /** The same for many titles, so that it is held once. */
+  const filedUnder = ({ filing, categoryLanguage, language }: OwnTitle): Found => {
+    const found = inCategories(filing);
+    return found.size > 0 ? found : (origins.get(categoryLanguage ?? language) ?? found);
+  };
+  const inTexts = new Map<OwnTitle, Found>();
+  const foundIn = (title: OwnTitle) => inTexts.get(title) ?? filedUnder(title);
+  const patterns = [
+    ...named.map(({ pattern }) => pattern),
+    ...topics.flatMap((topic) => [topic.words, ...(topic.titles ? [topic.titles] : [])]),
+  ];
+  if (patterns.length === 0) return { seen, foundIn };
+  // Most texts have none of them, which one pattern tells faster than many.
+  const any = new RegExp(patterns.map(({ source }) => `(?:${source})`).join('|'));
   for await (const slice of titles.slices())
     for (const title of slice) {
       if (!isAllowed(title)) continue;
       const { filing, people = '', plot } = title;
-      const filed = findFiled(filing);
-      const origin = origins.get(title.categoryLanguage ?? title.language);
+      const filed = filedUnder(title);
       const name = comparableWords(title.name);
       const about = plot ? comparableWords(plot) : '';
-      if (!any.test(name) && !any.test(people) && !any.test(about)) {
-        // The same for many titles, so it is held once.
-        const has = filed.size > 0 ? filed : origin;
-        if (has) found.set(title, has);
-        continue;
-      }
-      const has = new Map([...(origin ?? []), ...filed]);
-      const note = (wanted: Named | Subject, sureness: number) =>
-        has.set(wanted, Math.max(has.get(wanted) ?? 0, sureness));
+      if (!any.test(name) && !any.test(people) && !any.test(about)) continue;
+      const found = new Map(filed);
+      const note = (wanted: Named | Subject, sureness: number) => {
+        seen.add(wanted);
+        found.set(wanted, Math.max(found.get(wanted) ?? 0, sureness));
+      };
       for (const topic of topics)
         if (topic.words.test(name) || topic.titles?.test(name))
           note(topic, isFiledAs(topic, filing) ? SURE : LIKELY);
@@ -94,9 +101,9 @@ export async function findInList(
       for (const each of named)
         if (each.pattern.test(name) || each.pattern.test(people)) note(each, SURE);
         else if (each.pattern.test(about)) note(each, POSSIBLE);
-      found.set(title, has);
+      inTexts.set(title, found);
     }
-  return found;
+  return { seen, foundIn };
 }
 
 /** "Office Space" is a comedy, and not about space. Where no genre is known, the name has to do. */

@@ -82,8 +82,8 @@ async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (tit
   const likeNames = wish.names.flatMap(({ role, texts }) => (role === 'like' ? texts : []));
   const like = likeNames.filter((name) => titles.genresOf(name).length > 0);
   const search = searchFor(wish, like);
-  const found = await findInList(titles, search, isWithinLimits);
-  const names = search.names.filter((name) => [...found.values()].some((has) => has.has(name)));
+  const { seen, foundIn } = await findInList(titles, search, isWithinLimits);
+  const names = search.names.filter((name) => seen.has(name));
   const facts = wish.withoutNames([...like, ...names.map(({ text }) => text)]);
   const subjects = search.subjects.filter((subject) => facts.subjects.includes(subject));
   const words = search.words.filter(({ text }) => facts.words.includes(text));
@@ -106,10 +106,10 @@ async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (tit
 
   function judge(title: OwnTitle): Verdict | null {
     const { filing } = title;
-    const has = found.get(title);
+    const found = foundIn(title);
     const worthOf = (wanted: readonly (Named | (typeof subjects)[number])[]) =>
-      has ? wanted.reduce((sum, each) => sum + (has.get(each) ?? 0), 0) : 0;
-    const spoken = has ? words.filter((word) => has.has(word)) : [];
+      wanted.reduce((sum, each) => sum + (found.get(each) ?? 0), 0);
+    const spoken = words.filter((word) => found.has(word));
     const areSpoken = 2 * spoken.length > words.length;
     const about =
       worthOf(names) + worthOf(subjects) + (areWordsAll && areSpoken ? worthOf(spoken) / words.length : 0);

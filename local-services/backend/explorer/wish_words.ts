@@ -85,7 +85,7 @@ export const RECENT = word(
 
 /** "For the whole family" */
 export const FAMILY = wordsBeginningWith(`
-  famil kids?. children childhood my_(?:son|daughter|boys?|girls?). toddler grandchild little_ones
+  famil infanti jeunesse kids?. children childhood my_(?:son|daughter|boys?|girls?). toddler grandchild little_ones
   enfants?. petits. mon_fils ma_fille gosses? gamin bambin tout_public
   ninos?. ninas?. hij[oa]s?. peques?. pequenos. todos_los_publicos
   crianca filh[oa]s?. miudos?. pequenos. todas_as_idades
@@ -148,81 +148,83 @@ export const isKnown = (text: string) =>
 /** Words that ask for nothing. Names may have them, too: "Will Smith". */
 const IDLE = new Set(
   [
-    `hi hello thanks thank pls plz gimme cool neat sick dope banger gem gems hidden underrated cult famous acclaimed award
-    awards winning oscar oscars rated imdb critics essential flick flicks picture pictures vibe vibes mood monday tuesday
-    wednesday thursday lunchtime breakfast school tomorrow month grab hungover ill sick flu bored boring curl blanket
-    blankets pizza popcorn wine beer teen adult adults men women guys girls lads crowd pleaser entertain distract`,
-    `bonjour salut coucou merci stp svp extra dement mortel tuerie pepite pepites culte connu connue celebre reconnu prime
-    primes oscar oscars critique critiques lundi mardi mercredi jeudi demain mois pose posee pote potes mec meuf copine
-    copain propose suggere balance file dis donne donnes malade grippe ennui couette pizza vin biere adultes entier entiere
-    marrant occuper distraire divertir divertissant agreable palpitante captivante`,
-    `hola gracias porfa porfi favor guay chulo chula mola chido chida chevere bacano copado copada recomendable imperdible
-    oscar oscars premio premios premiada culto famosa famoso lunes martes miercoles jueves manana mes enfermo enferma gripe
-    aburrido aburrida pizza vino cerveza adultos siesta despues comer entretenerme distraerme agradable decente palomitas`,
-    `ola oi obrigado obrigada favor giro gira giros giras fixe porreiro porreira bacana maneiro maneira massa irado irada
-    daora hora imperdivel premiado premiada premio oscar famoso famosa bonito bonita segunda terca quarta quinta sexta feira
-    mes doente gripe tedio pizza vinho cerveja adultos sesta comer distrair entreter agradavel decente algum pipoca miudo`,
-    `مرحبا شكرا سمحت فضلك حلوه كويس كويسه زين طيب روعه جامد خطير قوي قويه اوسكار جايزه جوايز الجمعه الخميس السبت الاحد
-    الاثنين الثلاثاء الاربعاء غدا شهر ملل مريض عندي حابب نفسي ودي خاطري شوي وايد مره كتير اوي`,
-    `with by like starring featuring directed similar style about above again all alone also am amazing and another are as at away awesome back be because bed beautiful been
-    before being best big bit brilliant but by can cinema classy coming could day days decent did dinner do does doing
-    don done down eat eating either enjoy enjoyable entertaining even evening every everyone everything excellent
-    fantastic fan favorite favourite feel feeling few find first for forget free friday from full get gets getting girls
-    give go going good got great group had hard has have having he help her here him his home hot hour hours house how i
-    idea if in interesting into is it its just keep keeps kind know late later lazy let like little ll long look looking
-    lot lots love lovely made make makes making masterpiece may maybe me mean mom mood more morning most much must my need
-    never new next nice night no not nothing now of off old on one only open or other our out over own perfect person play
-    please popular proper put quality quick rainy rather re real really recommend recommendation right romcom s saturday
-    say see seen set short should release releases released recent show shows simple sit snow so solid some someone sort spend start stay stuff suggest
-    suggestion sunday super sure surprise t take tell than that the their them then there these they thing things this
-    those through time to today together tonight too top try two under up us vacation ve very want wanna watch watching
-    way we week weekend well were what whatever when where which while who whole why wife will winter wish with without
-    woman world would year years yes yet you your story stories plot binge marathon dad mum mother father parents
-    grandma grandparents partner husband girlfriend boyfriend afternoon lunch sofa couch rain cold actor actors actress
-    star stars starring ending happens set background while cooking ironing finish end`,
-    `avec par comme realise realisee similaire genre a ai aime aller alors apres au aucun aujourd aussi autre autres aux avant avec avoir beau beaucoup belle bien bon
-    bonne bons bonnes bref c canape ce cela ces cet cette chaque chez chose chouette cinema comme comment conseil conseille
-    conseiller contre copains cool d dans de debut depuis dernier derniere des deux devant dimanche dire dois donc donne
-    du elle en encore ennuie entre envie es est et etait ete etre eux excellent faire fait famille fasse faut fin fois fond
-    genial genre gens grand grande gros heure heures hui idee il ils incontournable j jamais je jour journee juste l la
-    laisse le les leur lui m ma machin maison mal mange manger matin me meilleur meilleure meilleurs mes mieux moi moins
-    moment mon monde n ne nous nouveau nouveaute nouveaux nouvelle nuit on ont ou oui par parle parents partir pas passer
-    pendant petit petite peu peut plaisir plus pluie pluvieux pour pourquoi prefere propose qu quand que quel quelle
-    quelque quelques qui quoi regarde regarder rien s sa sais samedi sans se semaine ses si simple soir soiree sois son
-    sont sous style suis super sur sympa t ta tard te temps tes tete toi ton top toujours tous tout toute toutes tranche
-    tres trop trouve truc trucs tu un une vacances vais vas vendredi vers veux voir vois vos votre voudrais vous vrai
-    vraiment week weekend y histoire histoires long longue court courte chef oeuvre sortie sorties sorti sortis mater binge watcher haleine devore
-    devorer acteur acteurs actrice sujet propos autour`,
-    `con por como dirigida dirigido estilo parecido similar a acabar ahora al algo alguien alguna alguno algun antes apetece aqui asi aun aunque ayer ayuda bien buen buena
-    buenas bueno buenos busco cada casa casi cena cenar cine clase clasica como con conocida cosa cosas cual cualquier
-    cuando dame de deberia del demas dentro desde despues dia dias dime domingo donde dos durante e el ella ellos en
-    entera entero entre entretenida entretenido entretener era es esa ese eso esta estar este esto estos estoy fin final
-    finde fuera genial gran grande gustar gusta haber hace hacer haga hasta hay historia historias hora horas hoy importa
-    ir jueves juntos la largo larga corta corto las le les lo los luego lunes lluvia mal maraton mas me mejor mejores menos
-    mi mientras mis mismo mucha mucho muchas muchos muy nada ni ninguna no noche nos nosotros nueva nuevas nuevo nuevos o
-    obra maestra otra otras otro otros padres para parecida pasar peli pelis pelicula peliculas pero pon poner por porque
-    preferida pueda puedo pues que quien quiero quiera rato recomienda recomiendame recomendacion sabado se sea seguir
-    semana ser si sin sobre sofa solo sola son soy su sugerencia super tal tambien tan tarde te temporada tener tengo ti
-    tiempo tipo toda todas todo todos tu un una unas uno unos va vale vamos vea ver verano verla viendo viernes vista visto
-    vuelta y ya yo devorar devore maratonear estreno estrenos novedad novedades actor actores actriz trate trata acerca`,
-    `com por como tipo dirigido parecido semelhante a acabar acho agora ai algo alguem algum alguma alguns ainda amanha ano antes ao aos apetece aqui as assim assistir
-    ate bem boa boas bom bons cada casa chuva coisa coisas com como da dar das de demais depois desde dia dias diz do
-    domingo dos durante e ela ele eles em entre entretenimento era essa esse esta estar este estou estreia eu fazer faca
-    feriado fica filme filmes fim final fosse galera gente gosto grande historia historias hoje hora horas indica indicacao
-    ir isso ja jantar juntos la legal longo longa curto curta lhe mais maratona maratonar mas me melhor melhores menos mesmo
-    meu meus minha minhas muita muito muitos na nada lancamento lancamentos estreias novidade novidades nao nas nem no noite nos nova novas novo novos num numa o obra
-    prima ontem os ou outra outro outros pais para passar pela pelo perfeito pode por porque pra preciso prefiro procuro
-    quais qual qualquer quando que quem quero queria querer rapido recomenda recomende sabado se seja sem semana sempre ser
-    serie series seu si so sobre sofa sou sua sugestao super tal tambem tao tarde te tem tempo tenha tenho ter tipo toda
-    todas todo todos top tu tudo um uma umas uns vamos ve veja ver vez vida voce vontade vou devorar devore prender prenda
-    ator atores atriz trate fale comer ferias`,
-    `مع مثل يشبه تشبه شبيه غرار اخراج المخرج في من على علي الى الي عن ان اي كل هذا هذه ذلك تلك هو هي هم انا نحن انت ما ماذا متى كيف لماذا هل لا نعم مع بعد قبل
-    عند حتى حتي او ام ثم لكن لان قد كان كانت يكون تكون اريد اود ارغب نريد ابغي عايز عاوز بدي ابحث احتاج اقترح اقترحوا
-    اعطني شاهد اشاهد نشاهد مشاهده لمشاهده اشوف نشوف الليله ليله اليوم يوم مساء المساء الان شيء شي حاجه جيد جيده جميل جميله
-    رائع رائعه رايع رايعه ممتاز ممتازه حلو حلوه افضل احسن اجمل جديد جديده جديد قديم قديمه قصير قصيره طويل طويله عطله نهايه
-    الاسبوع اسبوع نهايه النهايه النهايه البيت بيت وقت الوقت فيه فيها به بها له لها لي لنا يا مثل نوع انواع قصه قصص يحكي تدور
-    حول موضوع يترك يدعو الي افراد مناسب مناسبه لمن سهره السهره وحدي معا كثيرا جدا يجعلني تجعلني يخليني يخلي الممثل بطوله
-    تحفه مشهور مشهوره وانا عشاء العشاء سينما السينما ممتع ممتعه لطيفه التي الذي واحد واحده`,
+    `about above acclaimed actor actors actress adult adults afternoon again all alone also am amazing and
+    another are as at award awards away awesome back background banger be beautiful because bed been beer before
+    being best big binge bit blanket blankets bored boring boyfriend breakfast brilliant but by can cinema
+    classy cold coming cooking cool couch could critics crowd cult curl dad day days decent did dinner directed
+    distract do does doing don done dope down eat eating either end ending enjoy enjoyable entertain
+    entertaining essential even evening every everyone everything excellent famous fan fantastic father favorite
+    favourite featuring feel feeling few find finish first flick flicks flu for forget free friday from full gem
+    gems get gets getting gimme girlfriend girls give go going good got grab grandma grandparents great group
+    guys had happens hard has have having he hello help her here hi hidden him his home hot hour hours house how
+    hungover husband i idea if ill imdb in interesting into ironing is it its just keep keeps kind know lads
+    late later lazy let like little ll long look looking lot lots love lovely lunch lunchtime made make makes
+    making marathon masterpiece may maybe me mean men mom monday month mood more morning most mother much mum
+    must my neat need never new next nice night no not nothing now of off old on one only open or oscar oscars
+    other our out over own parents partner perfect person picture pictures pizza play please pleaser plot pls
+    plz popcorn popular proper put quality quick rain rainy rated rather re real really recent recommend
+    recommendation release released releases right romcom s saturday say school see seen set short should show
+    shows sick similar simple sit snow so sofa solid some someone sort spend star starring stars start stay
+    stories story stuff style suggest suggestion sunday super sure surprise t take teen tell than thank thanks
+    that the their them then there these they thing things this those through thursday time to today together
+    tomorrow tonight too top try tuesday two under underrated up us vacation ve very vibe vibes wanna want watch
+    watching way we wednesday week weekend well were what whatever when where which while who whole why wife
+    will wine winning winter wish with without woman women world would year years yes yet you your`,
+    `a acteur acteurs actrice adultes agreable ai aime aller alors apres au aucun aujourd aussi autour autre
+    autres aux avant avec avoir balance beau beaucoup belle bien biere bon bonjour bonne bonnes bons bref c
+    canape captivante ce cela celebre ces cet cette chaque chef chez chose chouette comme comment connu connue
+    conseil conseille conseiller contre copain copains copine coucou couette court courte critique critiques
+    culte d dans de debut demain dement depuis dernier derniere des deux devant devore devorer dimanche dire dis
+    distraire divertir divertissant dois donc donne donnes du elle en encore ennui ennuie entier entiere entre
+    envie es est et etait ete etre eux extra faire fait famille fasse faut file fin fois fond genial genre gens
+    grand grande grippe gros haleine heure heures histoire histoires hui idee il ils incontournable j jamais je
+    jeudi jour journee juste l la laisse le les leur longue lui lundi m ma machin maison mal malade mange manger
+    mardi marrant mater matin mec meilleur meilleure meilleurs merci mercredi mes meuf mieux moi moins mois
+    moment mon monde mortel n ne nous nouveau nouveaute nouveaux nouvelle nuit occuper oeuvre ont ou oui
+    palpitante par parle partir pas passer pendant pepite pepites petit petite peu peut plaisir pluie plus
+    pluvieux pose posee pote potes pour pourquoi prefere prime primes propos propose qu quand que quel quelle
+    quelque quelques qui quoi realise realisee reconnu regarde regarder rien sa sais salut samedi sans se
+    semaine ses si similaire soir soiree sois son sont sorti sortie sorties sortis sous stp suggere suis sujet
+    sur svp sympa ta tard te temps tes tete toi ton toujours tous tout toute toutes tranche tres trop trouve
+    truc trucs tu tuerie un une vacances vais vas vendredi vers veux vin voir vois vos votre voudrais vous vrai
+    vraiment watcher y`,
+    `aburrida aburrido acabar acerca actores actriz adultos agradable ahora al algo alguien algun alguna alguno
+    antes apetece aqui asi aun aunque ayer ayuda bacano buen buena buenas bueno buenos busco cada casa casi cena
+    cenar cerveza chevere chida chido chula chulo cine clase clasica comer como con conocida copada copado corta
+    corto cosa cosas cual cualquier cuando culto dame deberia decente del demas dentro desde despues devorar dia
+    dias dime dirigida dirigido distraerme domingo donde dos durante e el ella ellos enferma enfermo entera
+    entero entretener entretenerme entretenida entretenido era esa ese eso esta estar este estilo esto estos
+    estoy estreno estrenos famosa famoso favor final finde fuera gracias gran gripe guay gusta gustar haber hace
+    hacer haga hasta hay historia historias hola hora horas hoy imperdible importa ir jueves juntos larga largo
+    las lluvia lo los luego lunes maestra manana maraton maratonear martes mas mejor mejores menos mi mientras
+    miercoles mis mismo mola mucha muchas mucho muchos muy nada ni ninguna noche nos nosotros novedad novedades
+    nueva nuevas nuevo nuevos o obra otra otras otro otros padres palomitas para parecida parecido pasar peli
+    pelicula peliculas pelis pero pon poner por porfa porfi porque preferida premiada premio premios pueda puedo
+    pues quien quiera quiero rato recomendable recomendacion recomienda recomiendame sabado sea seguir semana
+    ser siesta sin sobre sola solo soy su sugerencia tal tambien tan tarde temporada tener tengo ti tiempo tipo
+    toda todas todo todos trata trate una unas uno unos va vale vamos vea ver verano verla viendo viernes vino
+    vista visto vuelta ya yo`,
+    `acho agora agradavel ainda alguem algum alguma alguns amanha ano ao aos assim assistir ate ator atores atriz
+    bacana bem boa boas bom bonita bonito cerveja chuva coisa coisas com curta curto da daora dar das demais
+    depois distrair diz doente ela ele eles em entretenimento entreter essa esse estou estreia estreias eu faca
+    fale fazer feira feriado ferias fica filme filmes fim fixe fosse galera gente gira giras giro giros gosto
+    hoje imperdivel indica indicacao irada irado isso ja jantar lancamento lancamentos legal lhe longa longo
+    mais maneira maneiro maratona maratonar massa melhor melhores mesmo meu meus minha minhas miudo muita muito
+    muitos na nao nas nem noite nova novas novidade novidades novo novos num numa obrigada obrigado oi ola ontem
+    os outra outro outros pais passar pela pelo perfeito pipoca pode porreira porreiro pra preciso prefiro
+    premiado prenda prender prima procuro quais qual qualquer quando quarta quem querer queria quero quinta
+    rapido recomenda recomende segunda seja sem semelhante sempre serie series sesta seu sexta sou sua sugestao
+    tambem tao tedio tem tempo tenha tenho ter terca tudo um uma umas uns veja vez vida vinho voce vontade vou`,
+    `ابحث ابغي اجمل احتاج احسن اخراج ارغب اريد اسبوع اشاهد اشوف اعطني افراد افضل اقترح اقترحوا الاثنين الاحد
+    الاربعاء الاسبوع الان البيت التي الثلاثاء الجمعه الخميس الذي السبت السهره السينما العشاء الليله المخرج
+    المساء الممثل النهايه الوقت الى الي اليوم ام ان انا انت انواع او اود اوسكار اوي اي بدي بطوله بعد به بها بيت
+    تجعلني تحفه تدور تشبه تكون تلك ثم جامد جايزه جدا جديد جديده جميل جميله جوايز جيد جيده حابب حاجه حتى حتي حلو
+    حلوه حول خاطري خطير ذلك رائع رائعه رايع رايعه روعه زين سمحت سهره سينما شاهد شبيه شكرا شهر شوي شي شيء طويل
+    طويله طيب عاوز عايز عشاء عطله على علي عن عند عندي غدا غرار فضلك في فيه فيها قبل قد قديم قديمه قصص قصه قصير
+    قصيره قوي قويه كان كانت كتير كثيرا كل كويس كويسه كيف لا لان لطيفه لكن لماذا لمشاهده لمن لنا له لها لي ليله
+    ما ماذا متى مثل مرحبا مره مريض مساء مشاهده مشهور مشهوره مع معا ملل ممتاز ممتازه ممتع ممتعه من مناسب مناسبه
+    موضوع نحن نريد نشاهد نشوف نعم نفسي نهايه نوع هذا هذه هل هم هو هي واحد واحده وانا وايد وحدي ودي وقت يا يترك
+    يجعلني يحكي يخلي يخليني يدعو يشبه يكون يوم`,
   ].flatMap((words) => words.split(/\s+/)),
 );
 export const isIdle = (text: string) =>
