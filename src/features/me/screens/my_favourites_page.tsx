@@ -87,6 +87,8 @@ export function MyFavouritesPage() {
   useEffect(() => void favourites.loadAllFavourites(), [favourites]);
   const tabs = useFavouriteTabs();
   const [chosen, setTab] = useState<string | null>(null);
+  // Four tabs leave a phone no place for their numbers.
+  const hasNumbers = useLayoutMetrics().width >= 700 || tabs.length < 4;
   const tab = tabs.find(({ kind }) => kind === chosen) ?? tabs[0]!;
   const add =
     tab.add &&
@@ -107,7 +109,7 @@ export function MyFavouritesPage() {
                 onChange={setTab}
                 options={tabs.map(({ kind, label, count }) => ({
                   value: kind,
-                  label: `${label} · ${count}`,
+                  label: hasNumbers ? `${label} · ${count}` : label,
                 }))}
               />
             </div>
