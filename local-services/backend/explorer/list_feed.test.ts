@@ -380,6 +380,8 @@ it.each([
     const { address, refused, lists } = await startOwnProvider();
     for (const list of ['get_vod_streams', 'get_series']) refused.add(list);
     lists[''] = { user_info: { auth: 1, status } };
+    // Some providers go on serving an account that is out of date.
+    if (!isAnswer) lists.get_live_streams = [];
     const { call, playlistId, feed } = await openHome({
       type: 'XTREAM',
       url: address,
