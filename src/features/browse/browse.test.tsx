@@ -206,7 +206,12 @@ it('goes on in the order of the portal, page by page, while no title changes its
   };
   const all = Array.from({ length: 600 }, (_, at) => filmOf(9e6 + at, '77'));
   const byName = all.toSorted((one, other) => one.name.localeCompare(other.name));
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (_, __, page = 1, order) => {
+    if (order === 'name') await isAnswered;
     const sent = (order === 'name' ? byName : all).slice((page - 1) * 120, page * 120);
     const nextPage = page * 120 < all.length ? page + 1 : null;
     return { films: sent, series: [], total: all.length, ids: sent.map(({ id }) => id), nextPage };
@@ -219,7 +224,22 @@ it('goes on in the order of the portal, page by page, while no title changes its
   const names = () => grid.sorted?.map(({ entry }) => entry.title) ?? [];
   await vi.waitFor(() => expect(names()).toHaveLength(120));
 
-  act(() => grid.chips.find(({ label }) => label === 'A–Z')!.onTap());
+  const choose = (order: string) => act(() => grid.chips.find(({ label }) => label === order)!.onTap());
+  choose('A–Z');
+  // All that is held is there at once, and what the viewer has seen of it stays where it is.
+  const held = all.slice(0, 120).map(({ name }) => name);
+  await vi.waitFor(() => expect(names()).toEqual(held.toSorted()));
+  act(() => {
+    grid.seen!.show(0, 59);
+    grid.seen!.move();
+    answer();
+  });
+  await vi.waitFor(() => expect(names()).toContain(byName[1]!.name));
+  expect(names().slice(0, 60)).toEqual(held.toSorted().slice(0, 60));
+  expect(names()).not.toContain(held.toSorted().at(-1));
+  choose('Recent');
+  await vi.waitFor(() => expect(names()).toContain(held.toSorted().at(-1)));
+  choose('A–Z');
   for (let page = 1; page <= 5; page++) {
     await vi.waitFor(() => expect(names()).toEqual(byName.slice(0, 120 * page).map(({ name }) => name)));
     act(() => grid.paging.onVisibleChange(0, 120 * page - 1));

@@ -10,10 +10,10 @@ interface KeptOrderOptions<Item> {
   choice: unknown;
   /** The keys of what else may stand for an item's title by now. The one on screen stays in its place. */
   copyKeysOf?: (item: Item) => readonly string[];
-  /** Items stay even if the list has them no longer, as when it holds only the best ones. */
-  keepsAll?: boolean;
+  /** Whether an item stays although the list has it no longer, as when it holds only the best ones. */
+  keeps?: (item: Item) => boolean;
   /** Only what the viewer has seen stays in its place, and the rest is in order. Without it, all stays. */
-  seen?: SeenItems;
+  seen?: SeenItems | undefined;
 }
 
 /**
@@ -35,7 +35,7 @@ export function useKeptOrder<Item>(items: readonly Item[], options: KeptOrderOpt
 function inKeptOrder<Item>(
   shown: readonly Item[],
   items: readonly Item[],
-  { keyOf, copyKeysOf, keepsAll, seen }: KeptOrderOptions<Item>,
+  { keyOf, copyKeysOf, keeps, seen }: KeptOrderOptions<Item>,
 ): readonly Item[] {
   const left = new Map(items.map((item) => [keyOf(item), item]));
   const kept = (seen ? shown.slice(0, seen.count) : shown).flatMap((former) => {
@@ -47,7 +47,7 @@ function inKeptOrder<Item>(
     }
     const copy = copyKeysOf?.(former).find((other) => left.has(other));
     if (copy !== undefined) left.delete(copy);
-    return copy !== undefined || keepsAll ? [former] : [];
+    return copy !== undefined || keeps?.(former) ? [former] : [];
   });
   return [...kept, ...left.values()];
 }

@@ -68,7 +68,7 @@ export function TitlesGrid({
     return offeredModes(known, store.kind === 'series' ? modes : [...modes, 'quality']);
   }, [known, hasFilmData, store]);
   const [sortMode, changeSort] = useOrder(offered);
-  const { shown, hasPages, paging, seen } = usePagedCategory(store, categoryIds ?? '', {
+  const { shown, paging, seen, keeps } = usePagedCategory(store, categoryIds ?? '', {
     titles,
     sort: sortMode,
     isSearching: false,
@@ -85,8 +85,9 @@ export function TitlesGrid({
   // What a further page brings follows behind what the viewer has seen.
   const kept = useKeptOrder(sorted?.items ?? NO_TITLES, {
     keyOf: catalogueItemKey,
-    choice: hasPages ? sorted?.choice : sorted?.items,
+    choice: seen ? sorted?.choice : sorted?.items,
     copyKeysOf: (item) => store.copiesOf(item as never).map(catalogueItemKey),
+    keeps,
     seen,
   });
   const retryAfterFailure = useEffectEvent(() => paging.hasFailed && paging.retry());
@@ -168,7 +169,7 @@ function BrowserGrid<Item>({
   offered: readonly SortMode[];
   textHeight?: number;
   paging?: PortalPaging;
-  seen?: SeenItems;
+  seen?: SeenItems | undefined;
   keyOf: (item: Item) => string;
   onBack: () => void;
   children: (item: Item, card: CellSize & { focusNode: FocusNode }) => ReactNode;

@@ -93,7 +93,7 @@ export function CataloguePosterGrid({
   footer?: ReactNode;
   bottomPadding?: number;
   onVisibleChange?: (first: number, last: number) => void;
-  seen?: SeenItems;
+  seen?: SeenItems | undefined;
 }) {
   const metrics = useCatalogueLayout();
   const { width, pageEdgePadding } = useLayoutMetrics();

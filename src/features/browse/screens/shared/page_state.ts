@@ -151,7 +151,7 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   const [sort, setSort] = useOrder(offered);
   const isSearching = query.trim() !== '';
   const isAsking = useProviderSearch(store, ids, query);
-  const { shown, hasPages, paging, seen } = usePagedCategory(store, ids, {
+  const { shown, paging, seen, keeps } = usePagedCategory(store, ids, {
     titles,
     sort,
     isSearching,
@@ -171,8 +171,9 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   // What a further page brings follows behind what the viewer has seen.
   const kept = useKeptOrder(sorted?.items ?? NO_ENTRIES, {
     keyOf: ({ entry }) => keyOfEntry(entry),
-    choice: hasPages ? sorted?.choice : sorted?.items,
+    choice: seen ? sorted?.choice : sorted?.items,
     copyKeysOf: ({ entry }) => store.copiesOf(entry.entry as never).map(catalogueItemKey),
+    keeps: ({ entry }) => keeps(entry.entry),
     seen,
   });
   return {

@@ -41,5 +41,10 @@ export function usePagedCategory(
     [isCut, titles, brought, order],
   );
   const [seen] = useState(() => new SeenItems());
-  return { shown, hasPages, paging, seen };
+  /** Whether a title that the viewer has seen stays, although it lies behind the end by now. */
+  const keeps = ({ id }: CatalogueTitle) => {
+    const held = store.byId(id);
+    return hasPages && held !== null && store.isVisible(held as never);
+  };
+  return { shown, paging, seen: hasPages ? seen : undefined, keeps };
 }

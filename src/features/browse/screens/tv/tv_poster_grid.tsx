@@ -14,7 +14,7 @@ interface TvPosterGridProps {
   header: ReactNode;
   footer: ReactNode;
   onVisibleChange?: (first: number, last: number) => void;
-  seen?: SeenItems;
+  seen?: SeenItems | undefined;
 }
 
 /**

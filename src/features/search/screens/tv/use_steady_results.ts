@@ -19,7 +19,7 @@ export function useSteadyResults({ results, text }: SearchState, isAmongResults:
       const titles: Titles = titlesOf(catalogue, hit.kind);
       return titles.copiesOf(hit.item).map(({ id }) => keyOfHit({ kind: hit.kind, id }));
     },
-    keepsAll: true,
+    keeps: () => true,
   };
   const movies = useKeptOrder(results.movies, options);
   const series = useKeptOrder(results.series, options);
