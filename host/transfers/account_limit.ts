@@ -41,13 +41,12 @@ export class AccountLimit {
     const { address, wrong, secondMs } = this.options;
     if (!address || wrong.has(address)) return false;
     const isTold = await this.#ask(address, signal).catch(() => false);
-    signal.throwIfAborted();
     if (!isTold) this.#fullSince = null;
     else this.#fullSince ??= performance.now();
     return isTold && !this.#isDoubted(secondMs);
   }
 
-  /** The provider has refused a stream, or ended it at once: the account may have been right. */
+  /** Somebody does watch, or the provider has refused or ended a stream: the account may have been right. */
   confirm() {
     this.#fullSince = null;
   }

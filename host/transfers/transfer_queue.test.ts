@@ -187,6 +187,35 @@ it('believes an account that tells of a viewer for ever only for half an hour, a
   expect(server.accountQuestions).toBe(questions);
 });
 
+it('yields to a player of this machine on an account whose only connection the page does not know', async () => {
+  const { start, outcome, server, lines, reports } = await open([]);
+  const account = { id: 'home', connections: Number.POSITIVE_INFINITY };
+  const viewer = lines.of(account).watch();
+  server.activeConnections = () => 1;
+  start('a', { account });
+  // Longer than an account is believed that tells of a viewer for ever.
+  await wait(35 * 60);
+  expect(reports.at(-1)?.status).toBe('yielding');
+  expect(server.requests).toEqual([]);
+  server.activeConnections = () => 0;
+  viewer.leave();
+  expect((await outcome()).status).toBe('completed');
+});
+
+it('gives the connection back when it is stopped while it asks the account', async () => {
+  const { start, outcome, server, queue } = await open([]);
+  const account = { id: 'home', connections: 1 };
+  server.activeConnections = () => {
+    void queue.stop('a');
+    return 0;
+  };
+  start('a', { account });
+  await vi.waitUntil(() => queue.ids.length === 0);
+  server.activeConnections = () => 0;
+  start('b', { account });
+  expect((await outcome('b')).status).toBe('completed');
+});
+
 it('goes on at once where the server closes after each portion, also while that counts a closed stream', async () => {
   const { start, outcome, server, holds } = await open(Array(12).fill({ breakAfter: 150_000 }), {
     secondMs: 10,

@@ -26,6 +26,8 @@ const ASK_WHILE_COUNTED_SECONDS = 10;
 /** A download that has run for so long is welcome. */
 const PROVED_SECONDS = 60;
 const REPORT_EVERY_MS = 400;
+/** The status with which providers refuse a stream because all connections are taken. */
+const IN_USE = 458;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
 const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
@@ -148,26 +150,32 @@ export class TransferQueue {
     let portion = 0;
     let endsInPortions = false;
     for (let failures = 0; ; ) {
-      while (isWatchedElsewhere) {
+      if (isWatchedElsewhere) {
         report('elsewhere');
         await pause(ASK_AGAIN_SECONDS);
-        if (await limit.isReached(signal)) continue;
-        const reader = await line.download(signal, () => report('yielding'));
-        isWatchedElsewhere = await isStillRefused(request, this.#requests, signal, reader);
-        if (isWatchedElsewhere) {
-          limit.confirm();
-          continue;
-        }
-        await pause(askTwiceSeconds);
-        askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
       }
-      const reader = await line.download(signal, () => report('yielding'));
+      const reader = await line.download(signal, () => {
+        // The account counts that player, too.
+        limit.confirm();
+        report('yielding');
+      });
       if (!endsInPortions && (await limit.isReached(signal))) {
-        reader.leaveUnused();
-        isWatchedElsewhere = line.msSinceClosed >= COUNTED_SECONDS * secondMs;
-        if (isWatchedElsewhere) continue;
+        reader.leaveRefused(IN_USE);
+        // Unless it is a player of ours, for which the line waits.
+        const isElsewhere = line.freeFor('download') > 0;
+        isWatchedElsewhere = isElsewhere && line.msSinceClosed >= COUNTED_SECONDS * secondMs;
+        if (!isElsewhere || isWatchedElsewhere) continue;
         report('queued');
         await pause(ASK_WHILE_COUNTED_SECONDS);
+        continue;
+      }
+      if (isWatchedElsewhere) {
+        isWatchedElsewhere = await isStillRefused(request, this.#requests, signal, reader);
+        if (isWatchedElsewhere) limit.confirm();
+        else {
+          await pause(askTwiceSeconds);
+          askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
+        }
         continue;
       }
       report('running');
