@@ -22,6 +22,7 @@ import { BecauseYouWatchedRail, RecentlyAddedRail, TrendingRail } from './rails/
 import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 import { useIsOfFilmData } from './rails/use_row_form.ts';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
+import { SteadyRows } from './steady_rows.tsx';
 
 export const EMPTY_FEED: HomeFeed = {
   heroes: [],
@@ -38,12 +39,16 @@ export const EMPTY_FEED: HomeFeed = {
   isProviderSilent: false,
 };
 
+/** The fixed ones take the place of an outline, or end the page. */
+const FIXED = ['instead', 'hero', 'end'];
+
 /**
  * The sections of the home, in their order. One without content renders nothing. The viewer's own need no feed.
  */
 export function HomeFeedView({
   feed: loaded,
   isActive,
+  hasOpened,
   onAddPlaylist,
   tvPreview,
   children,
@@ -51,6 +56,8 @@ export function HomeFeedView({
 }: {
   feed: HomeFeed | null;
   isActive: boolean;
+  /** Before, only `children` are shown. */
+  hasOpened: boolean;
   onAddPlaylist: () => void;
   tvPreview?: HeroPreview | undefined;
   /** Stands in place of the hero. */
@@ -67,41 +74,52 @@ export function HomeFeedView({
   const lacksRecommendations = useNotifier(homeFeed, (store) => store.lacksRecommendations);
   const actorRails = useNotifier(homeFeed, (store) => store.favouriteActorRails);
   const { highlight, tonight, withScore } = useFeedEvents(feed);
-  return (
-    <div className={styles.feed} data-active={isActive || undefined}>
-      <div className={styles.column} data-rows>
-        {children}
-        <FeedHero
-          heroes={feed.heroes}
-          highlight={highlight}
-          withScore={withScore}
-          isActive={isActive}
-          tvPreview={tvPreview}
-        />
-        <TonightRail tonight={tonight} reason={feed.tonightEmptyReason} withScore={withScore} />
-        {!hasPlaylist && <DemoChannelsBanner onAddPlaylist={onAddPlaylist} />}
-        <ContinueWatchingRail />
-        <ForYouRail items={feed.forYou} />
-        {lacksRecommendations && <QuickLikeRail />}
-        {feed.trending.length > 0 && <FeaturedCarousel items={feed.trending} />}
-        <LiveTrendingRail />
-        <RecentlyAddedRail />
-        <TrendingRail />
-        <BecauseYouWatchedRail />
+  const rows = {
+    instead: children,
+    hero: (
+      <FeedHero
+        heroes={feed.heroes}
+        highlight={highlight}
+        withScore={withScore}
+        isActive={isActive}
+        tvPreview={tvPreview}
+      />
+    ),
+    tonight: <TonightRail tonight={tonight} reason={feed.tonightEmptyReason} withScore={withScore} />,
+    demo: !hasPlaylist && <DemoChannelsBanner onAddPlaylist={onAddPlaylist} />,
+    begun: <ContinueWatchingRail />,
+    forYou: <ForYouRail items={feed.forYou} />,
+    likes: lacksRecommendations && <QuickLikeRail />,
+    featured: feed.trending.length > 0 && <FeaturedCarousel items={feed.trending} />,
+    liveTrending: <LiveTrendingRail />,
+    added: <RecentlyAddedRail />,
+    trending: <TrendingRail />,
+    because: <BecauseYouWatchedRail />,
+    collections: (
+      <>
         {feed.lists.length > 0 && <hr className={styles.divider} />}
         <CollectionCarousel
           collections={feed.lists}
           openCollection={(list) => void openCollection(screen, list)}
           seeAll={() => void openAllCollections(screen, feed.lists)}
         />
-        <ActorSpotlightRail spotlights={feed.favoriteActors} />
-        {actorRails && (
-          <ActorsFilmsRow actors={actorRails} others={feed.favoriteActors.map(({ title }) => title)} />
-        )}
-        <LiveNowRail isActive={isActive} />
-        <BookmarksRail />
-        {loaded && playlistId !== undefined && !isOfFilmData && <OwnListRows key={playlistId} feed={feed} />}
-        {end}
+      </>
+    ),
+    actors: <ActorSpotlightRail spotlights={feed.favoriteActors} />,
+    actorsFilms: actorRails && (
+      <ActorsFilmsRow actors={actorRails} others={feed.favoriteActors.map(({ title }) => title)} />
+    ),
+    liveNow: <LiveNowRail isActive={isActive} />,
+    bookmarks: <BookmarksRail />,
+    ownList: loaded && playlistId !== undefined && !isOfFilmData && (
+      <OwnListRows key={playlistId} feed={feed} />
+    ),
+    end,
+  };
+  return (
+    <div className={styles.feed} data-active={isActive || undefined}>
+      <div className={styles.column} data-rows>
+        {hasOpened ? <SteadyRows rows={rows} fixed={FIXED} isActive={isActive} /> : children}
       </div>
     </div>
   );

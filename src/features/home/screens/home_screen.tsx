@@ -15,6 +15,7 @@ import { DemoChannelsBanner } from './demo_channels_banner.tsx';
 import { FeedSkeleton } from './feed_skeleton.tsx';
 import { HomeFeedView } from './home_feed_view.tsx';
 import styles from './home_screen.module.css';
+import { useHasOpened } from './use_has_opened.ts';
 
 interface HomeScreenProps {
   isActive: boolean;
@@ -47,6 +48,7 @@ function StateView({ isActive, onAddPlaylist }: HomeScreenProps) {
   const hasTitles = useOffer('titles');
   const error = useNotifier(homeFeed, (store) => store.error);
   const feed = useNotifier(homeFeed, (store) => store.feed);
+  const hasOpened = useHasOpened(isActive);
   if (!hasTitles) return <ChannelsHome isActive={isActive} onAddPlaylist={onAddPlaylist} />;
   if (error === 'noPlaylist')
     return (
@@ -62,8 +64,8 @@ function StateView({ isActive, onAddPlaylist }: HomeScreenProps) {
     );
   return (
     <PullToRefresh onRefresh={() => homeFeed.loadFeed({ force: true }).then(mediumHaptic)}>
-      <HomeFeedView feed={feed} isActive={isActive} onAddPlaylist={onAddPlaylist}>
-        {(!feed || !hasContent(feed)) && <WithoutTitles isWaiting={!feed} />}
+      <HomeFeedView feed={feed} isActive={isActive} hasOpened={hasOpened} onAddPlaylist={onAddPlaylist}>
+        {(!hasOpened || !feed || !hasContent(feed)) && <WithoutTitles isWaiting={!hasOpened || !feed} />}
       </HomeFeedView>
     </PullToRefresh>
   );

@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react';
+import { useLibrary } from '#features/library';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useHome } from '../home_services.ts';
+
+const LONGEST_WAIT_MS = 2000;
+
+/**
+ * False while the rows of the home wait for each other: until the feed and what the viewer has begun are known, or have
+ * kept the viewer waiting. Then it stays true.
+ */
+export function useHasOpened(isActive: boolean) {
+  const { homeFeed } = useHome();
+  const { watchProgress } = useLibrary();
+  const isFeedAwaited = useNotifier(
+    homeFeed,
+    ({ feed, state }) => feed === null && (state === 'initial' || state === 'loading'),
+  );
+  const areBegunKnown = useNotifier(watchProgress, ({ loaded }) => loaded);
+  const [hasOpened, setHasOpened] = useState(!isFeedAwaited && areBegunKnown);
+  if (!hasOpened && !isFeedAwaited && areBegunKnown) setHasOpened(true);
+  useEffect(() => {
+    if (hasOpened || !isActive) return;
+    const timer = setTimeout(() => setHasOpened(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [hasOpened, isActive]);
+  return hasOpened;
+}
