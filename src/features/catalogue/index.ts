@@ -19,7 +19,13 @@ export { hasEpisodes, SeriesDetailSources } from './details/series_detail_source
 export { findEpisode, resolveSeriesForEpisode } from './details/series_details.ts';
 export { type CatchUpEntry, replayDays } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
-export { airingProgress, type Programme, programmeAt, readXtreamGuide } from './guide/programme.ts';
+export {
+  airingProgress,
+  isAiringAt,
+  type Programme,
+  programmeAt,
+  readXtreamGuide,
+} from './guide/programme.ts';
 export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { useDayName } from './guide/use_day_name.ts';
 export { useReplays } from './guide/use_replays.ts';

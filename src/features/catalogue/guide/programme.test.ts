@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { catchUpEntries, replayDays } from './catch_up.ts';
-import { airingProgress, parseGuideTime, programmeFromJson, readXtreamGuide } from './programme.ts';
+import {
+  airingProgress,
+  isAiringAt,
+  parseGuideTime,
+  programmeAt,
+  programmeFromJson,
+  readXtreamGuide,
+} from './programme.ts';
 
 it.each([
   ['2026-05-01 20:00:00', -5 * HOUR_MS, '2026-05-02T01:00:00.000Z'],
@@ -62,4 +69,17 @@ it('offers replays at the time of the viewer, to be asked for by the clock of th
     { day: +new Date(2026, 4, 2), entries: entries.slice(0, 1) },
     { day: +new Date(2026, 4, 1), entries: entries.slice(1) },
   ]);
+});
+
+it('takes both of two programmes that overlap for running, and marks the later one', () => {
+  const programmes = ['20:00', '20:50'].map((time) => ({
+    title: time,
+    description: '',
+    start: null,
+    startTime: new Date(`2026-05-01T${time}Z`),
+    endTime: new Date('2026-05-01T21:00Z'),
+  }));
+  const time = Date.parse('2026-05-01T20:55Z');
+  expect(programmes.map((programme) => isAiringAt(programme, time))).toEqual([true, true]);
+  expect(programmeAt(programmes, time)?.title).toBe('20:50');
 });

@@ -44,9 +44,11 @@ export function withoutRepeats(programmes: readonly Programme[]) {
 
 /** Of programmes in their order, the one that is on at that time. Where two overlap, it is the later one. */
 export const programmeAt = (programmes: readonly Programme[], time: number) =>
-  programmes.findLast(
-    ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
-  ) ?? null;
+  programmes.findLast((programme) => isAiringAt(programme, time)) ?? null;
+
+/** True for several programmes where a guide lets them overlap. `programmeAt` picks one. */
+export const isAiringAt = ({ startTime, endTime }: Programme, time: number) =>
+  startTime !== null && endTime !== null && +startTime <= time && time < +endTime;
 
 /** Parses the backend's format, and what `programmeToJson` has written. */
 export function programmeFromJson(

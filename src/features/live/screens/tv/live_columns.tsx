@@ -33,10 +33,13 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
-  const selected = choices.findIndex(({ id }) => id === selectedId);
-  /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
-  const [ahead, setAhead] = useState<number | null>(null);
-  const highlighted = Math.min(ahead ?? Math.max(0, selected), choices.length - 1);
+  const indexOf = (wanted: string | null | undefined) => choices.findIndex(({ id }) => id === wanted);
+  const selected = indexOf(selectedId);
+  /**
+   * The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. That of "All" is null.
+   */
+  const [ahead, setAhead] = useState<string | null>();
+  const highlighted = Math.max(0, indexOf(ahead) < 0 ? selected : indexOf(ahead));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   const chosen = useRef(selectedId);
@@ -48,11 +51,11 @@ export function TvLiveColumns(props: ShownTvChannels) {
   }, [selectedId]);
 
   const { categories: column } = nodes;
-  useEffect(() => column.subscribe(() => column.hasFocus || setAhead(null)), [column]);
+  useEffect(() => column.subscribe(() => column.hasFocus || setAhead(undefined)), [column]);
 
   const moveTo = (index: number) => {
     const { id } = choices[index]!;
-    setAhead(index);
+    setAhead(id);
     clearTimeout(timer.current);
     timer.current = setTimeout(() => onCategory(id), REST_MS);
   };

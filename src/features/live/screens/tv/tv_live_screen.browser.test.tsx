@@ -35,8 +35,8 @@ class FakeLiveTv extends ChangeNotifier {
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();
 
-  load(loaded = channels) {
-    Object.assign(this, { categories, channels: loaded, isAwaitingItems: false });
+  load(loaded = channels, listed = categories) {
+    Object.assign(this, { categories: listed, channels: loaded, isAwaitingItems: false });
     this.notifyListeners();
   }
   visibleLiveCategories = () => this.categories;
@@ -135,6 +135,17 @@ it('keeps the highlight on its channel when a fresh list has others above it', a
   expect(highlighted()).toContain('Channel 1');
   await press('{ArrowUp}{ArrowUp}');
   expect(highlighted()).toContain('New 100');
+});
+
+it('keeps the highlight on its category when another one comes in above it', async () => {
+  liveTv.load();
+  await openScreen();
+  button('Categories').focus();
+  for (let step = 0; step < 3; step++) fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' });
+  act(() => liveTv.load(channels, [{ id: 'new', name: 'New' }, ...categories]));
+  expect(highlighted()).toContain('Category 2');
+  await press('{ArrowRight}');
+  expect(liveTv.selectedCategoryId).toBe('2');
 });
 
 it('returns to the chosen category when the viewer passes others on the way up to the guide', async () => {
