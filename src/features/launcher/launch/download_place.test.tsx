@@ -19,18 +19,23 @@ it('finds the film or episode of a download whose number belongs to another titl
   const wanted = { title: nameOfTitle(film!), year: itemYear(film!), tmdbId: film!.tmdbId };
   expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted })).toMatchObject({ contentId: film!.id });
   expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeNull();
-  expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' })).toBeNull();
+  // Its list is not there, and the backend knows its addresses.
+  const elsewhere = { ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' };
+  expect(await placeOf(elsewhere)).toMatchObject({ contentId: other!.id });
 
   const [show, otherShow] = series.tiles();
   const [episode] = episodesOf(await services.episodeLists.read(show!.id));
   const { season, episodeNum } = episode!;
-  const place = await placeOf({
-    ...fileOf('episode', 1),
-    title: `${nameOfTitle(show!)} · S${season}E${episodeNum}`,
-    year: itemYear(show!),
-    seasonNumber: season,
-    episodeNumber: episodeNum,
-    seriesId: otherShow!.id,
-  });
-  expect(place).toMatchObject({ seriesId: show!.id, contentId: Number(episode!.id) });
+  // The number of the series can be the old one, while its episodes have new ones.
+  for (const seriesId of [otherShow!.id, show!.id]) {
+    const place = await placeOf({
+      ...fileOf('episode', 1),
+      title: `${nameOfTitle(show!)} · S${season}E${episodeNum}`,
+      year: itemYear(show!),
+      seasonNumber: season,
+      episodeNumber: episodeNum,
+      seriesId,
+    });
+    expect(place).toMatchObject({ seriesId: show!.id, contentId: Number(episode!.id) });
+  }
 });

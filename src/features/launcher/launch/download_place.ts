@@ -1,14 +1,15 @@
 import { numericId } from '#core/titles.ts';
-import { entryOf, episodesOf } from '#features/catalogue';
+import { entryOf } from '#features/catalogue';
 import { type DownloadEntry, type DownloadPlace, episodeOf, listedNameOf } from '#features/downloads';
 import { versionIdsOf } from '#features/library';
+import { episodeByNumber } from '../rules/episode_lists.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
 /**
- * Where the playlist has the title of a download now, because providers give its number to other titles. Null while that
- * playlist's list is not there, or if it lacks the title.
+ * Where the playlist has the title of a download now, because providers give its number to other titles. Null while its
+ * list is not there, or if it lacks the title: then only the old address is sure to be that title's.
  */
 export async function downloadPlace(
   context: LaunchContext,
@@ -16,10 +17,12 @@ export async function downloadPlace(
 ): Promise<DownloadPlace | null> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
+  const known = stream ? { contentId, seriesId, stream } : null;
+  // The list of another playlist is not there, but the backend knows its addresses.
+  if (playlistId !== context.playlistId) return known;
   const titles = kind === 'movie' ? films : series;
-  if (playlistId !== context.playlistId || !titles.isLoaded) return null;
+  if (!titles.isLoaded) return null;
   await titles.titlesIndexed();
-  const known = stream && { contentId, seriesId, stream };
   const found = catalogueMatcher.find({
     kind: kind === 'movie' ? 'movie' : 'series',
     item: { playlistId, id: `${kind === 'movie' ? contentId : seriesId}` },
@@ -30,7 +33,7 @@ export async function downloadPlace(
     sameKindOnly: true,
   });
   // A portal has more titles than its list.
-  if (found.status === 'unsure') return known ?? null;
+  if (found.status === 'unsure') return known;
   const entry = entryOf(found);
   if (!entry) return null;
   if (entry.kind === 'movie') {
@@ -39,11 +42,18 @@ export async function downloadPlace(
     const chosen = await chooseFilm(context, { kind: 'film', film: entry });
     return { contentId: entry.id, stream: filmStream(context, chosen) };
   }
-  if (known && versionIdsOf(entry).includes(seriesId ?? 0)) return known;
   const wanted = episodeOf(download);
-  const episode = episodesOf(await episodeLists.read(entry.id)).find(
-    ({ season, episodeNum }) => season === wanted?.season && episodeNum === wanted.episodeNum,
-  );
+  const listedId = versionIdsOf(entry).find((id) => id === seriesId);
+  // As the device has read the series last.
+  const same = listedId && episodeLists.of([listedId]).episodes.find(({ id }) => id === `${contentId}`);
+  const isSame = same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
+  if (known && (isSame || (listedId && !wanted))) return known;
+  const detail = await episodeLists.read(listedId ?? entry.id);
+  // The provider does not answer.
+  if (!detail && listedId) return known;
+  const episode = wanted && episodeByNumber(detail, wanted);
   const id = episode && numericId(episode);
-  return id ? { contentId: id, seriesId: entry.id, stream: episodeStream(playlistId, episode) } : null;
+  return id
+    ? { contentId: id, seriesId: listedId ?? entry.id, stream: episodeStream(playlistId, episode) }
+    : null;
 }
