@@ -119,6 +119,12 @@ it('shows with a pinned channel no state of another one that has its number now'
   health.pins.refreshPinnedFromProbe(channel!.index, { ...probe, name: 'Another', status: 'down' });
   await health.refresh();
   expect(health.pins.channels[0]!.status).toBe(probe.status);
+
+  const other = { ...channel!, name: 'Another' };
+  expect(health.pins.isPinned(other)).toBe(false);
+  await health.pins.togglePin(other);
+  await health.refresh();
+  expect(health.pins.channels.map(({ name }) => name)).toEqual(['Another']);
 });
 
 it('words each failure of a scan', async () => {

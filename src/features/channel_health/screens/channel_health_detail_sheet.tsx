@@ -105,7 +105,7 @@ function useDeepProbe(playlistId: string, index: number) {
 export function PinToggle({ channel }: { channel: ChannelSearchHit }) {
   const { t } = useTranslation();
   const { pins } = useChannelHealth().channelHealth;
-  const isPinned = useNotifier(pins.list, () => pins.isPinned(channel.index));
+  const isPinned = useNotifier(pins.list, () => pins.isPinned(channel));
   const toggle = () => {
     lightHaptic();
     void pins.togglePin(channel);

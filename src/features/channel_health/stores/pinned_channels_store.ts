@@ -61,12 +61,13 @@ export class PinnedChannelsStore {
     return this.list.value ?? NONE;
   }
 
-  isPinned(index: number) {
-    return this.channels.some((pin) => pin.index === index);
+  isPinned(channel: ChannelName) {
+    return this.channels.some((pin) => isSameChannel(pin, channel));
   }
 
+  /** A pin takes the place of a former channel of that number, as backends keep one for each number. */
   togglePin(channel: ChannelSearchHit) {
-    if (this.isPinned(channel.index)) return this.unpin(channel.index);
+    if (this.isPinned(channel)) return this.unpin(channel.index);
     const pin = { ...readSearchHit(channel), pinnedAt: new Date().toISOString() };
     this.list.update((pins) => [pin, ...pins.filter(({ index }) => index !== pin.index)]);
     return this.#send((id) => this.service.pinChannel(id, pin));
