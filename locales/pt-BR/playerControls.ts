@@ -210,6 +210,6 @@ export default {
   qualitiesAvailable: 'Qualidades disponíveis',
   seriesBadge: 'Série',
   saved: 'Salvo',
-  toWatch: 'Assistir mais tarde',
+  toWatch: 'Ver depois',
   discover: 'Descobrir',
 };
