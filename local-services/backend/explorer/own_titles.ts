@@ -6,7 +6,14 @@ import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import type { ListedTitle, TitleLooks } from '../provider_clients/provider_client.ts';
 import { ListHighlights } from './list_highlights.ts';
-import { areNear, type Filing, type HiddenChoice, languageOf, type OwnTitle } from './own_title.ts';
+import {
+  areNear,
+  type FiledTitle,
+  type Filing,
+  type HiddenChoice,
+  languageOf,
+  type OwnTitle,
+} from './own_title.ts';
 import { PlaylistTitles } from './playlist_titles.ts';
 
 /** Series name their genres in a text, so a hostile list may have a new one for each title. */
@@ -32,8 +39,8 @@ export interface ShownTitles {
   highlights: () => Promise<ListHighlights>;
   /** All of them, in slices between which the service does its other work. */
   slices: () => AsyncGenerator<readonly OwnTitle[]>;
-  /** What the categories of the titles that are called so say of their genres. */
-  genresOf: (name: string) => readonly number[];
+  /** The titles that are called so, hidden ones included. */
+  called: (name: string) => readonly FiledTitle[];
 }
 
 /**
@@ -130,7 +137,7 @@ export class OwnTitles {
     return {
       highlights: () => this.#highlights(chosen),
       slices: () => this.#slices(this.hiddenBy(chosen)),
-      genresOf: (name) => this.named.genresOf(name),
+      called: (name) => this.named.called(name),
     };
   }
 

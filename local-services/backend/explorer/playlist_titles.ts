@@ -42,12 +42,10 @@ export class PlaylistTitles {
     return namesakes;
   }
 
-  /** What the categories of titles with this name say of their genres. */
-  genresOf(name: string) {
-    const called = (['movie', 'tv'] as const).flatMap(
-      (kind) => this.#byName.get(`${kind}/${foldedName(name)}`) ?? [],
-    );
-    return [...new Set(called.flatMap(({ filing }) => filing?.genres ?? []))];
+  /** The entries with this name. Those for adults are among them. */
+  called(name: string): readonly FiledTitle[] {
+    const folded = foldedName(name);
+    return folded ? KINDS.flatMap((kind) => this.#byName.get(`${kind}/${folded}`) ?? []) : [];
   }
 
   get languages() {
@@ -102,6 +100,8 @@ export class PlaylistTitles {
       .sort((a, b) => b.qualityScore - a.qualityScore);
   }
 }
+
+const KINDS = ['movie', 'tv'] as const;
 
 const isForAdults = ({ isAdult, filing }: FiledTitle) => isAdult || filing?.isAdult;
 

@@ -90,22 +90,8 @@ export interface Facts {
 const MEANT = 0.9;
 
 function readFacts(text: string): Facts {
-  const [wanted = '', ...unwanted] = text
-    .replace(/ no /g, text.search(PORTUGUESE) >= 0 ? ' em ' : '$&')
-    .split(NOT);
-  const avoided = new Set<number>();
-  let rest = wanted;
-  for (const part of unwanted) {
-    let left = part.trim();
-    for (;;) {
-      const start = left.replace(OR, '');
-      const found = [...MOODS, ...GENRE_TASTES].find(([, pattern]) => start.search(pattern) === 0);
-      if (!found) break;
-      for (const [genre, weight] of found[0]) if (weight >= MEANT) avoided.add(genre);
-      left = start.replace(found[1], '').trim();
-    }
-    rest += CUT + left;
-  }
+  const { avoided, ...said } = readNegations(text);
+  let { rest } = said;
   const cut = (pattern: RegExp) => {
     const found = pattern.exec(rest)?.[0];
     if (found) rest = rest.replace(new RegExp(pattern, 'g'), CUT);
@@ -131,7 +117,28 @@ function readFacts(text: string): Facts {
   };
 }
 
-const GENRE_TASTES = GENRE_WORDS.map(([genre, words]) => [new Map([[genre, 1]]), words] as const);
+/** What may follow "not", and the taste of whoever wants it. */
+const TO_AVOID: readonly (readonly [words: RegExp, taste?: Taste])[] = [
+  ...SUBJECTS.map(({ words }) => [words] as const),
+  ...MOODS.map(([taste, words]) => [words, taste] as const),
+  ...GENRE_WORDS.map(([genre, words]) => [words, new Map([[genre, 1]])] as const),
+];
+
+/** The genres that a wish does not want, and the rest of it. */
+function readNegations(text: string) {
+  const isPortuguese = text.search(PORTUGUESE) >= 0;
+  const [wanted = '', ...unwanted] = (isPortuguese ? text.replaceAll(' no ', ' em ') : text).split(NOT);
+  const avoided = new Set<number>();
+  const readPart = (part: string): string => {
+    const start = part.trim().replace(OR, '');
+    const found = TO_AVOID.find(([words]) => start.search(words) === 0);
+    if (!found) return part;
+    const [words, taste = []] = found;
+    for (const [genre, weight] of taste) if (weight >= MEANT) avoided.add(genre);
+    return readPart(start.replace(words, ''));
+  };
+  return { avoided, rest: [wanted, ...unwanted.map(readPart)].join(CUT) };
+}
 
 interface Years {
   earliest?: number | undefined;

@@ -26,6 +26,8 @@ interface Verdict {
   readonly score: number;
 }
 
+const MEANT: Verdict = { is: 'fitting', score: 1e8 };
+
 /**
  * The titles of a list that fit a wish. Those that have what it names come first, then those whose genres fit, and
  * among equals those in the viewer's language and the best ones.
@@ -37,7 +39,9 @@ export async function wishedFromList(
   language: string,
 ): Promise<WishAnswer> {
   if (!titles) return { titles: [] };
-  const isWithinLimits = (title: OwnTitle) => wish.kinds.includes(title.kind) && isWithin(title.year, wish);
+  const called = new Set<unknown>(titles.called(wish.text));
+  const isWithinLimits = (title: OwnTitle) =>
+    called.has(title) || (wish.kinds.includes(title.kind) && isWithin(title.year, wish));
   const { judge, like, dependsOnGenres } = await readForList(titles, wish, isWithinLimits);
 
   const own = languagesFor(language);
@@ -58,7 +62,8 @@ export async function wishedFromList(
       place++;
       if (title.filing.genres.length > 0) sorted++;
       else add('unsorted', 0);
-      const verdict = judge(title);
+      // "No Country for Old Men" asks for no old film.
+      const verdict = called.has(title) ? MEANT : judge(title);
       if (verdict) add(verdict.is, verdict.score);
     }
 
@@ -80,7 +85,7 @@ export async function wishedFromList(
 /** Finds out what the words of a wish mean in this list, and returns a function that judges its titles. */
 async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (title: OwnTitle) => boolean) {
   const likeNames = wish.names.flatMap(({ role, texts }) => (role === 'like' ? texts : []));
-  const like = likeNames.filter((name) => titles.genresOf(name).length > 0);
+  const like = likeNames.filter((name) => titles.called(name).length > 0);
   const search = searchFor(wish, like);
   const { seen, foundIn } = await findInList(titles, search, isWithinLimits);
   const names = search.names.filter((name) => seen.has(name));
@@ -89,7 +94,13 @@ async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (tit
   const words = search.words.filter(({ text }) => facts.words.includes(text));
   // Few titles have their subject in their name.
   const standIns = subjects.flatMap(({ standIn }) => standIn ?? []);
-  const taste = wish.tasteOf(facts, [...like.flatMap(titles.genresOf), ...standIns]);
+  // Whoever names a title and nothing else may like others of its kind.
+  const { genres, moods, isForFamily } = facts;
+  const saysMore = isForFamily || genres.length + moods.length + subjects.length + words.length > 0;
+  const alike = (saysMore ? like : [...like, wish.text])
+    .flatMap(titles.called)
+    .flatMap(({ filing }) => filing?.genres ?? []);
+  const taste = wish.tasteOf(facts, [...alike, ...standIns]);
   const mostWanted = Math.max(0, ...taste.values());
 
   /** Beside a taste or a subject, other words only change the order. */
@@ -100,7 +111,7 @@ async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (tit
   );
   const allowing = (isAbout: boolean) =>
     rememberFilings(
-      (filing) => allows(wish, facts, filing.genres, isAbout) && !(facts.isForFamily && isAnime(filing)),
+      (filing) => allows(wish, facts, filing.genres, isAbout) && !(isForFamily && isAnime(filing)),
     );
   const [isAllowed, isTolerated] = [allowing(false), allowing(true)];
 
@@ -121,8 +132,8 @@ async function readForList(titles: ShownTitles, wish: Wish, isWithinLimits: (tit
     if (mostWanted === 0 || fit < FITS * mostWanted) return null;
     if (isAllowed(filing)) return { is: fit >= FITS_WELL * mostWanted ? 'fitting' : 'near', score };
     // Lists have hardly any category of series for families.
-    return facts.isForFamily && title.kind === 'tv' && isTolerated(filing) ? { is: 'near', score } : null;
+    return isForFamily && title.kind === 'tv' && isTolerated(filing) ? { is: 'near', score } : null;
   }
-  const dependsOnGenres = taste.size > 0 || facts.isForFamily || facts.avoided.size > 0;
+  const dependsOnGenres = taste.size > 0 || isForFamily || facts.avoided.size > 0;
   return { judge, like: like.map(comparableWords), dependsOnGenres };
 }

@@ -25,6 +25,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['movies like Titanic but happier', 'movie romance/comedy'],
     ['a documentary about sharks', 'documentary'],
     ['a film, to watch alone', 'movie !#christmas'],
+    ['a horror film without zombies', 'movie horror !#zombies'],
+    ['It', 'movie horror'],
     ['zzzqq', 'nothing'],
   ],
   fr: [
