@@ -35,7 +35,7 @@ test('an own list is ready at once, and everything on the home is in it', async 
   await page.getByRole('textbox').first().fill(`http://127.0.0.1:${port}/list.m3u`);
   await tap(page, 'Add playlist');
   // No step asks for films, series, actors or teams, of which the application knows none.
-  await expect(page.getByText('Descriptions, casts and recommendations come with a free key')).toBeVisible();
+  await expect(page.getByText('Your playlist is ready')).toBeVisible();
   await tap(page, 'Start watching');
 
   const hero = page.getByRole('article').filter({ hasText: 'New in your playlist' });
