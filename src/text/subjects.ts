@@ -344,7 +344,9 @@ const ORIGINS: Record<string, string> = {
 
 /** Japan's cartoons have categories of their own in most lists. Few of them are for children. */
 export const ANIME: Subject = {
-  words: wordsBeginningWith('animes?. manga japanimation animes_japones انمي انيمي مانجا'),
+  words: wordsBeginningWith(
+    'animes?. manga japanimation japanese_(?:anima|cartoon) anima\\S*_japon (?:dessins?_animes?|desenhos?|dibujos?)_japon انمي انيمي مانجا',
+  ),
   titles: wordsBeginningWith(
     'naruto one_piece dragon_ball attack_on_titan shingeki demon_slayer kimetsu death_note bleach. jujutsu hunter_x my_hero_academia fullmetal spirited_away chihiro mononoke pokemon akira.',
   ),

@@ -47,7 +47,7 @@ const NEAR: Record<Genre, readonly Genre[]> = {
   action: ['adventure', 'thriller'],
   adventure: ['action', 'fantasy'],
   animation: ['family'],
-  comedy: ['family', 'romance'],
+  comedy: ['romance', 'family'],
   crime: ['thriller', 'mystery', 'drama'],
   documentary: [],
   drama: ['romance', 'crime'],

@@ -48,6 +48,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['pirates (Soirée plaid)', '#pirates'],
     ['un film d’Hitchcock', 'movie @Alfred_Hitchcock'],
     ['quelque chose pour endormir les enfants', 'animation/family !anime'],
+    ['film d’animation japonais', 'movie #anime'],
     ['brrrt wouah', 'nothing'],
   ],
   es: [
