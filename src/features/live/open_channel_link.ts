@@ -1,6 +1,6 @@
 import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
-import { isCalled, listedChannel } from './listed_channel.ts';
+import { calledSo, listedChannel } from './listed_channel.ts';
 
 interface LinkServices {
   readonly liveTv: Pick<LiveTvStore, 'channels' | 'channelByStreamId' | 'isLoaded'>;
@@ -18,8 +18,8 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   if (!/^\d+$/.test(id)) return undefined;
   const name = link.searchParams.get('name') ?? '';
   const byId = liveTv.channelByStreamId(Number(id));
-  if (!liveTv.isLoaded && (!byId || (name && !isCalled(byId, name)))) return 'later';
-  const channel = listedChannel(liveTv, Number(id), name);
+  if (!liveTv.isLoaded && (!byId || (name && !calledSo(name)(byId)))) return 'later';
+  const channel = await listedChannel(liveTv, Number(id), name);
   if (!channel) {
     const hasFallback = liveTv.channels.length > 0 && link.searchParams.get('fb') === 'nextup';
     return hasFallback ? 'missing' : 'later';

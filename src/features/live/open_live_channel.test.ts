@@ -73,6 +73,14 @@ it('plays the channel of that name when its provider has exchanged the numbers',
   expect(launch()).toMatchObject({ title: 'Bravo HD' });
   await open(1, false, 'DE: Bravo');
   expect(launch()).toMatchObject({ title: 'Bravo' });
+  // An agenda names it without its country, and the best known RTL is another one.
+  const rtl = (streamId: number, name: string) => ({ ...bravo, streamId, name });
+  Object.assign(services.liveTv, {
+    channels: [rtl(5, 'DE: RTL'), rtl(6, 'HU: RTL')],
+    channelByStreamId: (id: number) => services.liveTv.channels.find(({ streamId }) => streamId === id),
+  });
+  await open(6, false, 'RTL');
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/6' });
 });
 
 it('plays after two seconds without the list, but not once the playlist has changed', async () => {

@@ -32,7 +32,7 @@ export async function openLiveChannel(
     // Enough for a stored list. That of a slow provider can take a minute, and the match would begin without the viewer.
     if (liveTv.channels.length === 0) await waitAtMost(LIST_MS, liveTv.loadChannels(), undefined);
     if (isGone(screen)) return null;
-    const listed = listedChannel(liveTv, streamId, name);
+    const listed = await listedChannel(liveTv, streamId, name);
     const channel = listed ?? standIn;
     const hasStream = !listed || liveTv.channelByStreamId(streamId) === listed;
     const isOffered = hasStream && !channel.otherStreamIds.includes(streamId);
