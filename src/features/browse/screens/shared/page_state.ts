@@ -183,7 +183,8 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
       readNames();
       setQuery(text);
     },
-    countText: count === null ? '' : titleCountText(t, count, kind),
+    // The line is there from the start, so that nothing moves when a portal tells the number.
+    countText: count === null ? '\u00a0' : titleCountText(t, count, kind),
     chips: CATEGORY_SORTS.filter((one) => offered.length > 1 && offered.includes(one.sort)).map(
       ({ sort: one, label }): FilterChip => ({
         label: t(label),
