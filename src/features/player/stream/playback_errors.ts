@@ -34,11 +34,12 @@ export class PlaybackErrors implements PlayerPart {
 
   start() {
     this.page.listen(this.page.engine.errors, (error) => {
+      const { address, isOfActivePlaylist, services } = this.page;
       const { liveStream, missingPlayer, vodStream } = this.page.parts;
       // Neither the provider nor the film is to blame.
       if (error.kind === 'no-player') return missingPlayer.show('errors.noPlayer', error.message);
       if (error.kind === 'old-player') return missingPlayer.show('errors.oldPlayer', null);
-      if (vodStream.isNoFilm(error)) this.page.services.containerExtensions.forget(this.page.address);
+      if (isOfActivePlaylist && vodStream.isNoFilm(error)) services.containerExtensions.forget(address);
       if (this.#takeError) this.#takeError(error);
       else if (liveStream.isSearching || vodStream.isResolving) return;
       else if (this.page.isLive) this.#tellViewer(error);

@@ -129,10 +129,12 @@ export class VodStream implements PlayerPart {
 
   /** Opens the same film or episode at the viewer's place, because they ask for it. */
   async openAgain() {
-    this.#noteViewer();
     const request = this.#begin();
     const address = await freshAddress(() => this.#resolveSame(), this.#address);
-    if (request.isCurrent) await this.#openRenewed(request, address);
+    if (!request.isCurrent) return;
+    const opening = this.#openRenewed(request, address);
+    this.#noteViewer();
+    await opening;
   }
 
   /** Where to go on after a crash. */
