@@ -260,6 +260,25 @@ it('looks before it repeats a save, and notes the cards itself, where the backen
   expect(savesSent()).toBe(sent);
 });
 
+it('keeps a place on the device if the backend refuses its number, until the viewer removes it', async () => {
+  const { watchProgress, weather, call, film } = await open();
+  const ferry = { ...film(60_000), title: 'Night Ferry', tmdbId: 71 };
+  await watchProgress.saveProgress(ferry, watchProgress.viewer);
+  weather.on('/api/watch-progress', { method: 'PUT', status: 400 });
+  await watchProgress.saveProgress(film(90_000), watchProgress.viewer);
+  await watchProgress.loadContinueWatching({ force: true });
+  const places = () =>
+    watchProgress.continueWatchingItems.map(({ title, positionMs }) => [title, positionMs]);
+  expect(places()).toEqual([
+    ['The Ferry', 90_000],
+    ['Night Ferry', 60_000],
+  ]);
+  weather.on('/api/watch-progress/-', { method: 'DELETE', status: 400 });
+  expect(await watchProgress.removeCard(watchProgress.continueWatchingItems[1]!)).toBe(true);
+  expect(places()).toEqual([['The Ferry', 90_000]]);
+  expect((await call('GET /watch-progress')).data.items).toMatchObject([{ title: 'Night Ferry' }]);
+});
+
 it('queues the next episode, ends with one caught-up tile, and restores what the backend will not remove', async () => {
   const { watchProgress, weather, ...app } = await open();
   const tomorrow = new Date(Date.now() + DAY_MS).toISOString();

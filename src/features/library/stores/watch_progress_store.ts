@@ -318,11 +318,16 @@ export class WatchProgressStore extends ChangeNotifier {
     const save = kept.find(viewer, id);
     kept.drop(viewer, [id]);
     const removal = this.#list.begin((list) => withoutItem(list, key), { isSilent });
+    // A backend that refuses negative numbers has never got the entry.
+    const isUnknown = (error: unknown) => streamId < 0 && isFinalRefusal(error);
     const isRemoved = await this.#turns.take(
       turnOf(id),
       async () =>
         removal.isOpen &&
-        (await service.removeProgress(streamId, mediaType).then(() => true, ignoreExpectedFailure)),
+        (await service.removeProgress(streamId, mediaType).then(
+          () => true,
+          (error) => isUnknown(error) || ignoreExpectedFailure(error),
+        )),
     );
     if (!isRemoved || !removal.isOpen) {
       if (save && !kept.find(viewer, id)) {
