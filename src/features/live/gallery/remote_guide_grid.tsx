@@ -26,8 +26,9 @@ const SIZES: GridSizes = {
   minute: 5,
   ruler: 40,
   logo: 18,
-  titleFrom: 37,
-  restFrom: 37,
+  text: 12,
+  inset: 4,
+  restFrom: 0,
   timesFrom: 80,
 };
 const GLIDE_MS = 150;

@@ -50,9 +50,6 @@ export function placeOnAxis(
   return minutes > 0 ? { start: minutesInto(window, start), minutes } : null;
 }
 
-/** From this width on, a programme shows its title: with fewer than about four letters nobody can read it. */
-export const leastTitleWidth = (textSize: number, inset: number) => 2.4 * textSize + 2 * inset;
-
 /**
  * The part without a programme that the cursor is on. It ends with the half hour, as the cursor moves by half
  * hours there.

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
+import { widestWord } from '../theme/widest_word.ts';
 import { titleArtPalette } from '../tv_detail/title_art.ts';
 import { COLOURS_BOX, type PictureFrame } from './choose_picture.ts';
 import { NetworkImage } from './network_image.tsx';
@@ -108,17 +109,5 @@ function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
   );
 }
 
-/** The width of the longest word in em, within what a tile can show. A script without spaces breaks anywhere. */
-function longestWord(name: string) {
-  const words = name.split(/[^\S\u00a0]+|(?<=-)|(?=\p{Ideographic})/u).map(widthOf);
-  return Math.min(10, Math.max(3, ...words));
-}
-
-let ruler: CanvasRenderingContext2D | null | undefined;
-
-function widthOf(word: string) {
-  ruler ??= document.createElement('canvas').getContext('2d');
-  if (!ruler) return word.length * 0.62;
-  ruler.font = '800 100px Inter, "Noto Sans Arabic", sans-serif';
-  return ruler.measureText(word).width / 100;
-}
+/** The width of the longest word in em, within what a tile can show. */
+const longestWord = (name: string) => Math.min(10, Math.max(3, widestWord(name, 800)));

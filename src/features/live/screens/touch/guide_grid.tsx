@@ -20,6 +20,7 @@ import { useVisibleRange } from '#kit/lists/visible_range.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { formatLine } from '#kit/theme/formats.ts';
+import { widestWord } from '#kit/theme/widest_word.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -31,7 +32,6 @@ import {
   guideWindowAt,
   halfHourMarks,
   hasEndedBy,
-  leastTitleWidth,
   minutesInto,
   PAST_MINUTES,
   placeOnAxis,
@@ -49,10 +49,12 @@ export interface GridSizes {
   minute: number;
   ruler: number;
   logo: number;
-  /** From these widths on a programme shows its title, and its times as well. */
-  titleFrom: number;
+  /** Of the titles, and the space beside them. A title is only shown where its longest word fits. */
+  text: number;
+  inset: number;
+  /** From this width on a programme shows its times as well. */
   timesFrom: number;
-  /** The same for what is left in view of one whose beginning has passed. */
+  /** What has to be in view of a programme whose beginning has passed. */
   restFrom: number;
 }
 const PHONE: GridSizes = {
@@ -61,9 +63,10 @@ const PHONE: GridSizes = {
   minute: 4,
   ruler: 28,
   logo: 22,
-  titleFrom: leastTitleWidth(10, 4),
+  text: 10,
+  inset: 4,
   timesFrom: 60,
-  restFrom: leastTitleWidth(10, 4),
+  restFrom: 0,
 };
 const WIDE: GridSizes = {
   column: 150,
@@ -71,10 +74,13 @@ const WIDE: GridSizes = {
   minute: 6,
   ruler: 40,
   logo: 34,
-  titleFrom: leastTitleWidth(14, 8),
+  text: 14,
+  inset: 8,
   timesFrom: 112,
   restFrom: 80,
 };
+/** What a programme's borders, and the gap to the next one, take of its width. */
+const BORDERS = 4;
 /** What stands before the axis in a wide window: the margin, the categories and the channels. */
 const BEFORE_AXIS = 460;
 /** The distance between the channel column and the "now" line. */
@@ -145,7 +151,6 @@ export function GuideTable({
     '--minute': `${sizes.minute}px`,
     '--ruler': `${sizes.ruler}px`,
     '--axis': `${AXIS_MINUTES * sizes.minute}px`,
-    '--rest-minutes': sizes.restFrom / sizes.minute,
   };
   return (
     <div
@@ -329,6 +334,7 @@ const ProgrammeCell = memo(
     if (!place) return null;
     const width = place.minutes * sizes.minute;
     const times = timeRangeLabel(programme);
+    const least = Math.ceil(widestWord(programme.title, 500) * sizes.text) + 2 * sizes.inset + BORDERS;
     return (
       <div
         className={styles.programme}
@@ -337,10 +343,14 @@ const ProgrammeCell = memo(
         data-on-air={isOnAir || undefined}
         data-plays={plays || undefined}
         data-focused={isFocused || undefined}
-        style={{ '--at': place.start, '--minutes': place.minutes }}
+        style={{
+          '--at': place.start,
+          '--minutes': place.minutes,
+          '--rest-minutes': Math.max(least, sizes.restFrom) / sizes.minute,
+        }}
       >
         <div>
-          {width >= sizes.titleFrom && <b dir="auto">{programme.title}</b>}
+          {width >= least && <b dir="auto">{programme.title}</b>}
           {width > sizes.timesFrom && (
             <small>
               <bdi>{times}</bdi>

@@ -4,17 +4,12 @@ import { programmeAt } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { widestWord } from '#kit/theme/widest_word.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
-import {
-  type GuideWindow,
-  gapAround,
-  hasEndedBy,
-  leastTitleWidth,
-  placeOnAxis,
-} from '../../guide/time_axis.ts';
+import { type GuideWindow, gapAround, hasEndedBy, placeOnAxis } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import styles from './guide_row.module.css';
@@ -26,6 +21,8 @@ const SEEN = 6;
 const ROOMY = 60;
 const WITH_ICON = 100;
 const WITH_BADGE = 200;
+const ICON_ROOM = 20;
+const BADGE_ROOM = 70;
 const TEXT_SIZE = 16;
 /** More letters than this need three lines, and smaller ones. */
 const LONG_NAME = 22;
@@ -112,7 +109,9 @@ interface BlockProps {
 const Block = memo(({ start, width, title, isSelected, state, isReplay = false }: BlockProps) => {
   const { t } = useTranslation();
   const inset = width < ROOMY ? 8 : 12;
-  const isTitled = width >= leastTitleWidth(TEXT_SIZE, inset);
+  // Whole words, or none.
+  const spare = width - 2 * inset - widestWord(title, 700) * TEXT_SIZE;
+  const isTitled = spare >= 0;
   const style: CSSProperties = {
     insetInlineStart: tvScaled(start * MINUTE),
     width: tvScaled(width),
@@ -120,14 +119,14 @@ const Block = memo(({ start, width, title, isSelected, state, isReplay = false }
   };
   return (
     <div className={styles.block} data-state={state} data-selected={isSelected || undefined} style={style}>
-      {state === 'ended' && isReplay && width > WITH_ICON && (
+      {state === 'ended' && isReplay && width > WITH_ICON && spare > ICON_ROOM && (
         <AppIcon
           glyph="restart"
           size={tvScaled(14)}
           colour={isSelected ? undefined : 'var(--light-accent-colour)'}
         />
       )}
-      {state === 'onAir' && !isSelected && width > WITH_BADGE && (
+      {state === 'onAir' && !isSelected && width > WITH_BADGE && spare > BADGE_ROOM && (
         <TvTag
           text={t('tvV2.live.liveBadge')}
           textColour="#fff"
