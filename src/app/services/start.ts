@@ -52,7 +52,8 @@ export default {
     for (const list of [films, series])
       onIdChange(
         list,
-        () => (playlists.activePlaylist?.type === 'macPortal' && areListed() ? 'listed' : null),
+        () =>
+          profiles.active && playlists.activePlaylist?.type === 'macPortal' && areListed() ? 'listed' : null,
         () => void sendHighlights(services),
       );
     return portalHighlights;
