@@ -53,7 +53,13 @@ export const THEMES: readonly Theme[] = [
   {
     id: 'comedy',
     kind: 'movie',
-    title: texts('Guaranteed laughs', 'Fous rires garantis', 'Risas aseguradas', 'Risos garantidos', 'ضحك مضمون'),
+    title: texts(
+      'Guaranteed laughs',
+      'Fous rires garantis',
+      'Risas aseguradas',
+      'Risos garantidos',
+      'ضحك مضمون',
+    ),
     genre: 35,
   },
   {
