@@ -80,10 +80,12 @@ function readLogin(text: string): Account | null {
   return username ? { username, password: found.value } : null;
 }
 
-/** Finds "Label: value" anywhere, and "label value" or a value below its label in lines of their own. */
+/** Finds "Label: value" anywhere, and "label value", "label → value" or a value below its label in lines of their own. */
 function labelled(words: string, text: string, { needsColon = false } = {}) {
-  const anywhere = new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})[*_~\`\\s]*[:=：][*_~\`]*\\s*(\\S+)`, 'iu');
-  const ownLine = new RegExp(`^${ORNAMENT}(?:${words})(?:[^\\p{L}\\p{N}\\n]*\\n\\s*|\\s+)(\\S+)\\s*$`, 'imu');
+  // In "User: ann, Password: abc", the comma is no part of the name.
+  const value = '(\\S+?)(?=\\s|$|[,;][^\\S\\n]+\\S)';
+  const anywhere = new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})[*_~\`\\s]*[:=：][*_~\`]*\\s*${value}`, 'iu');
+  const ownLine = new RegExp(`^${ORNAMENT}(?:${words})${ORNAMENT}\\s+(\\S+)\\s*$`, 'imu');
   const match = anywhere.exec(text) ?? (needsColon ? null : ownLine.exec(text));
   return match && { at: match.index, value: withoutStars(match[1]!) };
 }
@@ -103,6 +105,8 @@ function findAddress(text: string, links: readonly string[], account: Account | 
   };
   const rest = without([...links, ...(account ? [account.username, account.password] : [])], text);
   return (
+    // Beside a login, a web page of the provider may come first. Servers often name their port.
+    (account && links.find((link) => isServer(link) && /^\w+:\/\/[^/]+:\d/.test(link))) ??
     links.find(isServer) ??
     BARE_ADDRESS.exec(rest)?.[0] ??
     (account && BARE_HOST.exec(rest)?.[0]) ??
