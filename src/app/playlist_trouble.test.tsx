@@ -68,8 +68,10 @@ it('says that the host is away, and loads the channels by itself when it is back
   await screen.findByText(/has stopped running/);
   request.mockRestore();
   const { liveTv } = services;
-  await vi.waitFor(() => expect([liveTv.channels.length, liveTv.categories.length]).not.toContain(0));
-  expect(liveTv.failure).toBeNull();
+  await vi.waitFor(() => {
+    expect([liveTv.channels.length, liveTv.categories.length]).not.toContain(0);
+    expect(liveTv.failure).toBeNull();
+  });
 });
 
 it('offers a retry on a television when the categories came and the channels failed', async () => {

@@ -104,6 +104,7 @@ export class PortalCatalogue {
   #filmsHoldSeries: boolean | null = null;
   readonly #newest = new Map<'vod' | 'series', { readAt: number; rows: Row[]; nextPage: number | null }>();
   readonly #newestTurns = new Turns();
+  readonly #categories = new Map<TitleKind, { readAt: number; rows: PortalCategory[] }>();
 
   constructor(
     private readonly work: ProviderWork,
@@ -126,7 +127,22 @@ export class PortalCatalogue {
     return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
   }
 
+  /** As the portal lists them now. */
   async categories(kind: TitleKind) {
+    const rows = await this.#readCategories(kind);
+    if (rows) this.#categories.set(kind, { readAt: Date.now(), rows });
+    return rows;
+  }
+
+  /** Those of the last minute do, because each refresh begins with them. */
+  async knownCategories(kind: TitleKind) {
+    const held = this.#categories.get(kind);
+    const isFresh =
+      held && isYoungerThan(NEWEST_FRESH_MS, held.readAt) && this.session.isStillTrue(held.readAt);
+    return isFresh ? held.rows : this.categories(kind);
+  }
+
+  async #readCategories(kind: TitleKind) {
     if (kind === 'series') {
       const answer = await this.session.js('type=series&action=get_categories');
       if (!answer) return null;
@@ -228,7 +244,7 @@ export class PortalCatalogue {
    * viewer has hidden. Reads some pages more while they leave too few. `adultIds` are the categories for adults.
    */
   async newestTitles<Kind extends TitleKind>(kind: Kind, chosen: readonly HiddenCategory[]) {
-    const categories = new Map((await this.categories(kind))?.map((each) => [each.category_id, each]));
+    const categories = new Map((await this.knownCategories(kind))?.map((each) => [each.category_id, each]));
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const categoryOf = (row: Row) => categories.get(textOf(row.category_id) ?? '');
     const isWanted = (row: Row) => {

@@ -123,6 +123,10 @@ export class PortalClient implements ProviderClient {
   portalCategories(kind: TitleKind) {
     return this.#ask(({ catalogue }) => catalogue.categories(kind));
   }
+  /** The same, or those of the last minute. */
+  knownPortalCategories(kind: TitleKind) {
+    return this.#ask(({ catalogue }) => catalogue.knownCategories(kind));
+  }
   /** Concurrent callers share one request. */
   portalAllChannelsOnce() {
     return this.#ask(({ catalogue }) => catalogue.allChannelsOnce());

@@ -686,6 +686,9 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
         const isOvertaken = isBackground && fetchNumber < this.#fetchCount;
         if (isOvertaken || !isWanted()) return KEEP_HELD;
         this.#isQueued = false;
+        // The categories of a list that is stored tell what its numbers have become.
+        if (this.#items.length === 0) await this.#showStored(ticket, true);
+        if (!isWanted()) return KEEP_HELD;
         const { shown: categories, cameWithList } = this.#categories;
         const known = { categories, checksum: this.#checksum };
         const needsNames = hiddenCategories.needsNames(this.kind);

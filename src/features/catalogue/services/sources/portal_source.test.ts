@@ -6,7 +6,7 @@ import { PortalSource } from './portal_source.ts';
 /** Each category holds two films: one of its own, and one that stands in all of them. */
 const portal = {
   refusesList: () => false,
-  portalCategories: async () =>
+  knownPortalCategories: async () =>
     ['3', '5', '7', '9'].map((id) => ({ category_id: id, category_name: id, is_adult: id === '5' })),
   /** In a category that is not among the first ones. */
   newestTitles: async () => ({

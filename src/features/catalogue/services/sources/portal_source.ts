@@ -75,7 +75,7 @@ export class PortalSource implements CatalogueSource {
   async #firstTitles(kind: TitleKind, { isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
     const { isLowTierTv, hiddenCategories } = this.#options;
     const pager = this.pagers[kind] as CategoryPager<CatalogueItems[TitleKind]>;
-    const categories = await this.client.portalCategories(kind);
+    const categories = await this.client.knownPortalCategories(kind);
     if (!categories) return null;
     const ids = categories
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
