@@ -45,6 +45,7 @@ export function filmLaunch(host: HostProcess): Partial<PlayerLaunch> {
     title: FILM.names.en,
     tmdbId: FILM.tmdbId,
     filmId: 3,
+    trackChoiceKeys: ['movie:3'],
     year: FILM.year,
     genres: ['Drama'],
     xrayData: {
@@ -93,6 +94,7 @@ export async function playSeries(page: Page) {
         ...given,
         kind: 'episode',
         seriesId: '2',
+        trackChoiceKeys: ['series:2'],
         streamUrl: watch.clip,
         seasonEpisodes,
         resolveEpisodeUrl,

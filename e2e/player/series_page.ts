@@ -42,6 +42,7 @@ export async function playShortSeries(page: Page, host: HostProcess) {
         ...given,
         kind: 'episode',
         seriesId: '2',
+        trackChoiceKeys: ['series:2'],
         subtitle: 'S1 E1 - The harbour at night, part 1',
         genres: ['Drama'],
         backdropUrl: still,
