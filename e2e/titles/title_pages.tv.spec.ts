@@ -57,6 +57,32 @@ test('a film recovers from failing servers, shows its whole synopsis and gives w
   await expect(page.getByText('Film · In your playlist')).toHaveCount(0);
 });
 
+test('the whole text of an episode, and of its series, is read from the list of episodes', async ({
+  page,
+  host,
+  app,
+}) => {
+  const list = `${app.demoAddress}/player_api.php?username=demo&password=demo&action=get_series`;
+  const [{ series_id: id }] = (await (await fetch(list)).json()) as [{ series_id: number }];
+  await app.open();
+  await host.openLink(`korvello://content/series/${id}`);
+  await expect(focused(page)).toHaveText(/S1 E1/);
+  await app.press('ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  const episode = (await focused(page).textContent())!;
+  expect(episode).toMatch(/^5/);
+  await expect(page.getByRole('listitem').filter({ hasText: 'Synopsis' })).toBeVisible();
+  await app.press('ArrowRight');
+  await expect(page.getByRole('heading', { level: 1 }).last()).toBeInViewport();
+  const first = (await focused(page).textContent())!;
+  expect(first.length).toBeGreaterThan(60);
+  await expect(async () => {
+    await app.press('ArrowDown');
+    expect(await focused(page).textContent()).not.toBe(first);
+  }).toPass();
+  await app.press('Escape');
+  await expect(focused(page)).toHaveText(episode);
+});
+
 test.describe('with short titles', () => {
   test.use({ demo: null });
 

@@ -11,10 +11,12 @@ import { TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { TvTitlePicture } from '#kit/images/tv_title_picture.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
+import { tvFadeRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { firstNumberOf } from '#kit/theme/formats.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
+import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
 import { countSeasons } from '#provider/catalogue/series_detail.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
@@ -59,6 +61,8 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
 
   const [focusedIndex, setFocusedIndex] = useState(-1);
   const focused = region === 'episodes' ? episodes[focusedIndex] : undefined;
+  /** The episode's text, and then the series' own. */
+  const plots = [focused?.plot, detail?.plot?.trim() || series.plot].flatMap((plot) => plot?.trim() || []);
   const entries = useMemo(
     () => episodes.map((episode) => findEpisodeProgress(progressItems, series, episode)),
     [episodes, progressItems, series],
@@ -68,6 +72,20 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
     buttons.requestFocus();
     page.reload();
   }
+  /** Right opens the whole text of an episode. It also leads there from the buttons, so a held key does not. */
+  const handleKey: KeyHandler = (event) => {
+    if (region !== 'episodes' || stepAlong('horizontal', event) <= 0) return handlePageKey(event);
+    if (!event.repeat && plots.length > 0)
+      void screen.navigator.push(
+        <TvTextReader
+          heading={t('mediaDetail.synopsis')}
+          title={focused?.title || name}
+          text={[...new Set(plots)].join('\n\n')}
+        />,
+        tvFadeRoute,
+      );
+    return true;
+  };
   function enterEpisodes() {
     // The season follows the progress until one is picked, and must not change under the focus.
     if (detail && region !== 'episodes') page.selectSeason({ season: selectedSeason, version: null });
@@ -80,7 +98,12 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
         <div className={styles.note}>{title.isSettled ? t('series.noEpisodes') : <Spinner size={36} />}</div>
       );
     return (
-      <TvKeyHintArea hints={episodeKeyHints(t, focused?.episodeNum, entries[focusedIndex], backward)}>
+      <TvKeyHintArea
+        hints={episodeKeyHints(t, focused?.episodeNum, entries[focusedIndex], {
+          forward: plots.length > 0 ? forward : null,
+          backward,
+        })}
+      >
         <TvEpisodeList
           key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
           episodes={episodes}
@@ -99,7 +122,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
     <TvDetailPageFrame
       backdrop={<TvHeroPicture {...title} opacity={0.3} />}
       hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
-      onKey={handlePageKey}
+      onKey={handleKey}
     >
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
@@ -131,11 +154,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           <Region node={places.episodes} className={styles.episodes} onEnter={enterEpisodes}>
             {episodePanel()}
           </Region>
-          <TvClampedText
-            text={[focused?.plot, detail?.plot, series.plot].find((plot) => plot?.trim())}
-            maxLines={3}
-            lineHeight={1.4}
-          />
+          <TvClampedText text={plots[0]} maxLines={3} lineHeight={1.4} />
         </div>
       </TvPageHeader>
       <Region node={places.below} onEnter={() => setRegion('below')} hasRows>

@@ -5,12 +5,15 @@ import type { TvKeyHint } from '#kit/focus/tv_key_hints.tsx';
 export const isPartlyWatched = (entry: WatchProgressItem | null | undefined) =>
   !!entry && entry.positionMs > 0 && entry.durationMs > 0 && !isCompleted(entry);
 
-/** What the remote's keys do on an episode. `backward` is the arrow that leads to the buttons. */
+/**
+ * What the remote's keys do on an episode. `backward` is the arrow that leads to the buttons, `forward` the one that opens
+ * the text, if there is any.
+ */
 export function episodeKeyHints(
   t: TFunction,
   n: number | string = '',
   entry: WatchProgressItem | null | undefined,
-  backward: string,
+  { forward, backward }: { forward: string | null; backward: string },
 ): TvKeyHint[] {
   const isSeen = !!entry && isCompleted(entry);
   return [
@@ -18,6 +21,7 @@ export function episodeKeyHints(
       keyLabel: 'OK',
       actionText: t(`tvV2.detail.${isPartlyWatched(entry) ? 'hintResumeEpisode' : 'hintPlayEpisode'}`, { n }),
     },
+    ...(forward ? [{ keyLabel: forward, actionText: t('mediaDetail.synopsis') }] : []),
     { keyLabel: backward, actionText: t('tvV2.detail.hintSeasonsAndButtons') },
     {
       keyLabel: t('tvV2.detail.keyOkLong'),
