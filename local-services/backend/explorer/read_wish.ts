@@ -2,7 +2,7 @@ import { GENRE_WORDS } from '#text/genre_words.ts';
 import { comparableWords } from '#text/plain_letters.ts';
 import { SUBJECTS, type Subject } from '#text/subjects.ts';
 import type { Kind } from '../film_data/film_records.ts';
-import { MOODS, type Taste } from './tastes.ts';
+import { HEAVY, MOODS, TASTES, type Taste } from './tastes.ts';
 import {
   AND,
   ASKING,
@@ -90,7 +90,7 @@ export interface Facts {
 const MEANT = 0.9;
 
 function readFacts(text: string): Facts {
-  const { avoided, ...said } = readNegations(text);
+  const { avoided, isLight, ...said } = readNegations(text);
   let { rest } = said;
   const cut = (pattern: RegExp) => {
     const found = pattern.exec(rest)?.[0];
@@ -108,7 +108,7 @@ function readFacts(text: string): Facts {
   return {
     isForFamily: !!isForFamily,
     genres,
-    moods,
+    moods: isLight && moods.length === 0 ? [TASTES.feelGood] : moods,
     // "Action without violence"
     avoided: new Set([...avoided].filter((genre) => !genres.includes(genre))),
     subjects: named.map(({ subject }) => subject),
@@ -124,20 +124,23 @@ const TO_AVOID: readonly (readonly [words: RegExp, taste?: Taste])[] = [
   ...GENRE_WORDS.map(([genre, words]) => [words, new Map([[genre, 1]])] as const),
 ];
 
-/** The genres that a wish does not want, and the rest of it. */
+/** The genres that a wish does not want, whether it wants something light in their place, and the rest of it. */
 function readNegations(text: string) {
   const isPortuguese = text.search(PORTUGUESE) >= 0;
   const [wanted = '', ...unwanted] = (isPortuguese ? text.replaceAll(' no ', ' em ') : text).split(NOT);
   const avoided = new Set<number>();
+  let isLight = false;
   const readPart = (part: string): string => {
     const start = part.trim().replace(OR, '');
     const found = TO_AVOID.find(([words]) => start.search(words) === 0);
     if (!found) return part;
-    const [words, taste = []] = found;
+    const [words, taste = new Map<number, number>()] = found;
+    isLight ||= HEAVY.includes(taste);
     for (const [genre, weight] of taste) if (weight >= MEANT) avoided.add(genre);
     return readPart(start.replace(words, ''));
   };
-  return { avoided, rest: [wanted, ...unwanted.map(readPart)].join(CUT) };
+  const rest = [wanted, ...unwanted.map(readPart)].join(CUT);
+  return { avoided, isLight, rest };
 }
 
 interface Years {

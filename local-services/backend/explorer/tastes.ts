@@ -121,19 +121,28 @@ export const TASTES = {
   forFamily: taste({ family: 0.6, animation: 0.6, comedy: 0.2, adventure: 0.2 }),
 } satisfies Record<string, Taste>;
 
+/** "Nothing too sad": who does not want one of these wants something light. */
+export const HEAVY: readonly Taste[] = [
+  TASTES.scary,
+  TASTES.gripping,
+  TASTES.sad,
+  TASTES.clever,
+  TASTES.violent,
+];
+
 /** What people say in the application's languages when they want such a title: see `wordsBeginningWith`. */
 const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
   feelGood: `
     feel_?good uplift cheer heart_?warm wholesome light. lighter light_?hearted easy. easy_going comfort cosy cozy
-    unwind chill. chilled cute. sweet. happy happier joyful joy. pick_me_up good_mood better_mood optimis positive.
+    unwind chill. chilled mindless brainless smil(?:e|ing) cute. sweet. happy happier joyful joy. pick_me_up good_mood better_mood optimis positive.
     grandm(?:a|other) grandpa granny nana. before_bed bedtime
     hard_day long_day bad_day rough_day tough_day stressful stressed after_work tired exhausted i_m_sad i_am_sad
-    bonne_humeur leger legere legers legeres deten(?:d|te) reconfort remont(?:e|er)_le_moral doudou plaid cocoon
+    bonne_humeur donner?_la_(?:peche|patate) sourire. debranch leger legere legers legeres deten(?:d|te) reconfort remont(?:e|er)_le_moral doudou plaid cocoon
     mamie papi. grand_mere avant_de_dormir avant_d_aller_au_lit joyeu[xs] heureu gai. gaie. optimist positif mignon dure_journee longue_journee journee_difficile sale_journee fatigue
     chaleureu
-    abuel antes_de_dormir alegr ligera. ligero. ligeras. relaj desconect(?!ad) buen_rollo buen_humor animarme levantar_el_animo subir_el_animo
+    abuel antes_de_dormir sonrei sonrisa sonreir alegr ligera. ligero. ligeras. relaj desconect(?!ad) buen_rollo buen_humor animarme levantar_el_animo subir_el_animo
     dia_duro dia_largo dia_pesado dia_dificil cansad manta. feliz. felic bonita. bonito. tierna. tierno. entranable
-    av[oó]s?. vovo antes_de_dormir leve. leves. levinh levezinh relax descontra bom_astral alto_astral boa_onda bem_disposto boa_disposicao fof[oa]s?.
+    avos?. vovo antes_de_dormir sorri desligar leve. leves. levinh levezinh relax descontra bom_astral alto_astral boa_onda bem_disposto boa_disposicao fof[oa]s?.
     cobertor aconchega levantar_o_astral dia_cansativo dia_longo dia_dificil
     جدتي جدي. قبل_النوم خفيف مبهج مفرح بهيج مريح سعيد لطيف يوم_طويل يوم_شاق يوم_متعب يوم_صعب متعب تعبان امسيه_هادئه يرفع_المعنويات يحسن_المزاج تفاول تفاؤل يسعدني`,
   funny: `
@@ -143,7 +152,7 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     engracad rir. risada risos? gargalhad dar_umas_risadas
     ضحك مضحك اضحك يضحك نضحك فكاه هزلي نكت طريف مسلي`,
   calm: `
-    calm quiet slow. slow_paced soothing peaceful fall_asleep
+    calm quiet slow. slow_paced soothing peaceful fall_asleep (?:can_t|cant|help_me)_sleep
     calme tranquille doux. douce. apais paisible m_endormir
     tranquil sosegad sossegad calm[oa] dormir.
     هادئ هاديء هادي. هاديه هادئه`,
@@ -155,10 +164,10 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     مخيف خوف يخوف يخيف مرعب قشعرير`,
   gripping: `
     gripping tense tension suspens twist plot_twist edge_of_(?:my|your|the)_seat on_edge nail_?bit guess breathless
-    keeps_me hooked unpredictab psycholog
-    haletan haleine captivan psycholog retournement rebondissement intrigan tient_en scotch
-    trepidante en_vilo intrig tension. psicolog giro_inesperado giros. engancha atrap[ae]
-    intens arrebata reviravolta tens[oa]s?. eletriz prend[ae]
+    keeps_me hooked addicti unpredictab psycholog
+    haletan haleine captivan psycholog retournement rebondissement intrigan tient_en scotch accroch accro. addicti
+    trepidante en_vilo intrig tension. psicolog giro_inesperado giros. enganch atrap[ae] adictiv
+    intens arrebata reviravolta tens[oa]s?. eletriz prend[ae] vicia
     نفسي. يشد يشدني مشوق يحبس_الانفاس توتر مثير حابس`,
   exciting: `
     excit epic. epics. fights?. fighting explosi battle shoot_?out shootings?. guns?. chases?. spectacular blockbuster adrenalin fast_?paced thrill_ride badass
@@ -167,9 +176,9 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     lutas?. batalha porrada tiroteio tiros?. perseguicao pancadaria
     ملحم معارك معركه قتال مطاردات حماس`,
   sad: `
-    sad. sadder cry. crying tears?. tear_?jerk weep heart_?break emotional moving. touching melanchol
-    triste pleur larmes? emouvan emotion boulevers touchant mouchoir
-    llor lagrim emotiv conmoved sentimental
+    sad. sadder cry. crying tears?. tear_?jerk weep heart_?break emotional moving. touching melanchol depress heavy.
+    triste pleur larmes? emouvan emotion boulevers touchant mouchoir deprim lourd
+    llor lagrim emotiv conmoved sentimental deprim pesad[oa]s?.
     chorar. chorei choro. chorona lagrima emocionant[e]_e_triste comovente me_emociona
     حزين بكاء ابكي يبكي بكي دموع موثر مؤثر`,
   clever: `
@@ -181,11 +190,11 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     تفكير يفكر افكر ذكي عميق فلسف`,
   romantic: `
     date_night first_date valentin for_two for_a_couple for_couples with_my_(?:wife|husband|girlfriend|boyfriend|partner)
-    in_love falling_in_love love_story kiss
-    a_deux. amour amoureu en_amoureux en_couple mon_copain ma_copine ma_femme mon_mari
-    en_pareja. pareja. amor. amores. enamor novi[oa]s?. mi_mujer mi_marido cita.
-    a_dois. namor casal. apaixon minha_mulher meu_marido minha_esposa
-    لاثنين حب. قصه_حب حبيب عشق غرام زوجتي زوجي خطيب`,
+    in_love falling_in_love love_story kiss girls_night ladies_night chick_flick
+    a_deux. amour amoureu en_amoureux en_couple mon_copain ma_copine ma_femme mon_mari soiree_(?:entre_)?filles
+    en_pareja. pareja. amor. amores. enamor novi[oa]s?. mi_mujer mi_marido cita. noche_de_chicas
+    a_dois. namor casal. apaixon minha_mulher meu_marido minha_esposa noite_(?:de|das|so_de)_(?:meninas|raparigas|amigas)
+    لاثنين حب. قصه_حب حبيب عشق غرام زوجتي زوجي خطيب سهره_بنات`,
   violent: `
     violen blood gore. gory brutal
     sang. sanglant gore.

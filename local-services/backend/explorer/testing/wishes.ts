@@ -14,6 +14,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['christmas movie for the kids', 'movie #christmas'],
     ['a heist film', 'movie crime/thriller/action'],
     ['anything but horror', '!horror'],
+    ['nothing too heavy', 'comedy/family/romance/animation !horror'],
     ['I want to laugh tonight', 'comedy'],
     ['a mind-bending movie', 'movie scienceFiction/thriller/mystery'],
     ['romantic comedy', 'comedy/romance'],
@@ -49,6 +50,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['un film d’Hitchcock', 'movie @Alfred_Hitchcock'],
     ['quelque chose pour endormir les enfants', 'animation/family !anime'],
     ['film d’animation japonais', 'movie #anime'],
+    ['un film sans prise de tête', 'movie comedy/family/romance/animation !horror'],
     ['brrrt wouah', 'nothing'],
   ],
   es: [
@@ -68,6 +70,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['estrenos de 2022', '2022'],
     ['documental de animales', 'documentary'],
     ['una serie para ver mientras ceno', 'tv'],
+    ['una serie que enganche', 'tv crime/thriller/mystery'],
     ['una película de Al Pacino', 'movie @Al_Pacino'],
   ],
   pt: [
