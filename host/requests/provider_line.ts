@@ -89,6 +89,11 @@ export class ProviderLine {
     return performance.now() - this.#closedAtMs;
   }
 
+  /** Whether a player of this machine reads, or has closed so recently that the provider may still count it. */
+  get isWatched() {
+    return [...this.#places].some(({ purpose }) => purpose === 'watching');
+  }
+
   /** How many connections are left for this purpose. Less important readers would give way. */
   freeFor(purpose: Purpose) {
     const rank = rankOf({ purpose });

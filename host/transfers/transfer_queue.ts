@@ -26,8 +26,6 @@ const ASK_WHILE_COUNTED_SECONDS = 10;
 /** A download that has run for so long is welcome. */
 const PROVED_SECONDS = 60;
 const REPORT_EVERY_MS = 400;
-/** The status with which providers refuse a stream because all connections are taken. */
-const IN_USE = 458;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
 const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
@@ -155,18 +153,18 @@ export class TransferQueue {
         await pause(ASK_AGAIN_SECONDS);
       }
       const reader = await line.download(signal, () => {
-        // The account counts that player, too.
         limit.confirm();
         report('yielding');
       });
       if (!endsInPortions && (await limit.isReached(signal))) {
-        reader.leaveRefused(IN_USE);
-        // Unless it is a player of ours, for which the line waits.
-        const isElsewhere = line.freeFor('download') > 0;
-        isWatchedElsewhere = isElsewhere && line.msSinceClosed >= COUNTED_SECONDS * secondMs;
-        if (!isElsewhere || isWatchedElsewhere) continue;
-        report('queued');
-        await pause(ASK_WHILE_COUNTED_SECONDS);
+        reader.leaveUnused();
+        const { isWatched, msSinceClosed } = line;
+        // The account counts our own player, too.
+        if (isWatched) limit.confirm();
+        isWatchedElsewhere = !isWatched && msSinceClosed >= COUNTED_SECONDS * secondMs;
+        if (isWatchedElsewhere) continue;
+        report(isWatched ? 'yielding' : 'queued');
+        await pause(isWatched ? ASK_AGAIN_SECONDS : ASK_WHILE_COUNTED_SECONDS);
         continue;
       }
       if (isWatchedElsewhere) {
