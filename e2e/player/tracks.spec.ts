@@ -64,6 +64,7 @@ test('a series goes on in the languages chosen for an episode, after a restart o
       const series = {
         playlistId: 'home',
         seriesId: 'lighthouse',
+        trackChoiceKeys: ['series:lighthouse'],
         tmdbId: 7,
         seasonEpisodes: episodes,
         episodeIndex: index,

@@ -15,7 +15,8 @@ async function choose(page: Page, ...names: string[]) {
 
 test('by keys a film gets another sound, subtitles, speed and timing', async ({ page, host }) => {
   await startWithRemote(page, host, 'television');
-  await play(page, { filmId: 12 });
+  const film = { filmId: 12, trackChoiceKeys: ['movie:12'] };
+  await play(page, film);
   await expectProperty(page, 'current-tracks/audio/lang', 'eng');
 
   await openOption(page, 'Audio and subtitles');
@@ -40,7 +41,7 @@ test('by keys a film gets another sound, subtitles, speed and timing', async ({ 
   await expectProperty(page, 'speed', '1.250000');
 
   await page.evaluate(() => watch.page.exitPlayer());
-  await play(page, { filmId: 12 });
+  await play(page, film);
   await expectProperty(page, 'current-tracks/audio/lang', 'fra');
   await expectProperty(page, 'current-tracks/sub/lang', 'fra');
   await expectProperty(page, 'audio-delay', '0.500000');
