@@ -11,7 +11,7 @@ export function page(title: string, content: ReturnType<typeof html>, language =
       <style>
         body { font: 16px/1.5 system-ui, sans-serif; max-width: 34rem; margin: 3rem auto; padding: 0 1rem; color: #e8e8ee; background: #12121a }
         a, button { color: #fff; background: #5b4be0; border: 0; border-radius: 8px; padding: .6rem 1rem; font: inherit; text-decoration: none; display: inline-block }
-        input { display: block; width: 100%; box-sizing: border-box; margin: .2rem 0 1rem; padding: .6rem; font: inherit; border-radius: 8px; border: 1px solid #555; background: #1d1d28; color: inherit }
+        input, textarea { display: block; width: 100%; box-sizing: border-box; margin: .2rem 0 1rem; padding: .6rem; font: inherit; border-radius: 8px; border: 1px solid #555; background: #1d1d28; color: inherit }
         article { border-top: 1px solid #333; padding: 1rem 0 }
         small { color: #9a9aaa; display: block }
         [role=alert] { color: #ff9d9d }

@@ -55,8 +55,9 @@ it('lets the phone send a form again that it has sent empty', async () => {
   const read = async () => (await television(`GET /tv/input/${code}`)).data;
   expect((await other(`POST /type/${code}`, 'text=+&host=')).status).toBe(303);
   expect(await read()).toEqual({ status: 'waiting' });
-  expect((await other(`POST /type/${code}`, 'text=http%3A%2F%2Ftv.example')).status).toBe(200);
-  expect(await read()).toEqual({ status: 'ready', input: { text: 'http://tv.example' } });
+  // The lines of a message say what belongs together.
+  expect((await other(`POST /type/${code}`, 'text=http%3A%2F%2Ftv.example%0D%0Auser+ann')).status).toBe(200);
+  expect(await read()).toEqual({ status: 'ready', input: { text: 'http://tv.example\r\nuser ann' } });
 });
 
 it.each([

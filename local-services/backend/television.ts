@@ -129,7 +129,7 @@ export class TelevisionCodes {
         this.#openTyping(context.req.param('code'));
         const { show, texts } = pageFor(context);
         const form = html`<form method="post">
-          <label>${texts.link} <input name="text" dir="ltr" autofocus /></label>
+          <label>${texts.link} <textarea name="text" dir="ltr" rows="4" autofocus></textarea></label>
           <p>${texts.or}</p>
           <label>${texts.server} <input name="host" dir="ltr" /></label>
           <label>${texts.user} <input name="username" dir="ltr" autocapitalize="none" /></label>

@@ -2,7 +2,7 @@
 export const TYPING_TEXTS = {
   en: {
     title: 'Add a playlist',
-    link: 'Playlist address',
+    link: 'Link, or your provider’s whole message',
     or: 'or',
     server: 'Server',
     user: 'User name',
@@ -15,7 +15,7 @@ export const TYPING_TEXTS = {
   },
   fr: {
     title: 'Ajouter une playlist',
-    link: 'Lien de la playlist',
+    link: 'Lien ou message complet de votre fournisseur',
     or: 'ou',
     server: 'Adresse du serveur',
     user: 'Identifiant',
@@ -28,7 +28,7 @@ export const TYPING_TEXTS = {
   },
   es: {
     title: 'Añadir una playlist',
-    link: 'Enlace de la playlist',
+    link: 'Enlace o mensaje completo de tu proveedor',
     or: 'o',
     server: 'Dirección del servidor',
     user: 'Usuario',
@@ -41,7 +41,7 @@ export const TYPING_TEXTS = {
   },
   pt: {
     title: 'Adicionar uma playlist',
-    link: 'Link da playlist',
+    link: 'Link ou mensagem completa do fornecedor',
     or: 'ou',
     server: 'Endereço do servidor',
     user: 'Utilizador',
@@ -54,7 +54,7 @@ export const TYPING_TEXTS = {
   },
   'pt-BR': {
     title: 'Adicionar uma playlist',
-    link: 'Link da playlist',
+    link: 'Link ou mensagem completa do provedor',
     or: 'ou',
     server: 'Endereço do servidor',
     user: 'Usuário',
@@ -67,7 +67,7 @@ export const TYPING_TEXTS = {
   },
   ar: {
     title: 'إضافة قائمة تشغيل',
-    link: 'رابط قائمة التشغيل',
+    link: 'الرابط أو رسالة المزوّد كاملة',
     or: 'أو',
     server: 'عنوان الخادم',
     user: 'اسم المستخدم',

@@ -251,6 +251,15 @@ it('lets the viewer paste into the field when the browser does not tell what was
   const link = screen.getByRole('textbox', { name: 'Server address' });
   await vi.waitFor(() => expect(document.activeElement).toBe(link));
   expect(screen.queryByRole('alert')).toBeNull();
+  fireEvent.click(screen.getByText('M3U'));
+  const message = 'Host: tv.example\nPort: 8080\nUsername: ann\nPassword: S3cret';
+  fireEvent.paste(screen.getByRole('textbox', { name: 'Playlist link' }), {
+    clipboardData: { getData: () => message },
+  });
+  const values = ['Server address', 'User name'].map(
+    (name) => screen.getByLabelText<HTMLInputElement>(name).value,
+  );
+  expect(values).toEqual(['http://tv.example:8080', 'ann']);
 });
 
 it('goes on with a playlist whose answer got lost, or that was there already', async () => {

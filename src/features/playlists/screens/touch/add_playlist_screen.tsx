@@ -42,11 +42,12 @@ export function AddPlaylistScreen({
   const screen = useScreen();
   const adding = useAddingPlaylist(onClose, { isStep: !!setUp });
   const { state, stats, isBusy, add } = adding;
-  const { draft, setDraft, info, field, changeLink, chooseType, paste, submit } = usePlaylistForm({
-    ...adding,
-    firstType: setUp ? 'm3u' : RECOMMENDED,
-    report: setUp?.report,
-  });
+  const { draft, setDraft, info, field, changeLink, chooseType, paste, pasteIntoField, submit } =
+    usePlaylistForm({
+      ...adding,
+      firstType: setUp ? 'm3u' : RECOMMENDED,
+      report: setUp?.report,
+    });
   const otherDraft = state.kind === 'idle' ? state.otherDraft : null;
   const { playlistAdder } = usePlaylists();
   // Still offered while the demo itself is being added.
@@ -70,6 +71,7 @@ export function AddPlaylistScreen({
       data-step={setUp ? '' : undefined}
       style={{ paddingBottom: keyboard }}
       onSubmit={submit}
+      onPaste={pasteIntoField}
       noValidate
     >
       {!setUp && (

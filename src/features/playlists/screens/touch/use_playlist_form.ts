@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type ClipboardEvent, type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
@@ -18,6 +18,7 @@ import type { ReportFormAction, useAddingPlaylist } from '../use_adding_playlist
 
 /** A change of this many characters counts as a paste. */
 const PASTED_LENGTH = 2;
+const isMessage = (text: string) => /\s/.test(text.trim());
 
 /** What is said of pasted text. */
 const FOUND = {
@@ -78,9 +79,13 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const changeLink = (text: string) => {
     const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
     const found = isPasted ? readPastedText(text) : null;
-    if (found?.macAddress || (found?.login && draft.type === 'xtream')) fillIn(text);
-    // When a whole message is pasted, only its link is kept.
-    else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
+    if (found?.macAddress || (found?.login && (isMessage(text) || draft.type === 'xtream'))) fillIn(text);
+    else change({ link: found && isMessage(text) ? found.link : text });
+  };
+  /** A field would join the lines of a message, which say what belongs together. */
+  const pasteIntoField = (event: ClipboardEvent) => {
+    const text = event.clipboardData.getData('text/plain');
+    if (!isBusy && isMessage(text) && fillIn(text)) event.preventDefault();
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -102,5 +107,5 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
     disabled: isBusy,
     fault: faults[name] && t(faults[name]),
   });
-  return { draft, setDraft, info, field, changeLink, chooseType, paste, submit };
+  return { draft, setDraft, info, field, changeLink, chooseType, paste, pasteIntoField, submit };
 }
