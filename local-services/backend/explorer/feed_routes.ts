@@ -24,17 +24,17 @@ import {
 } from './list_feed.ts';
 import { ListHighlights } from './list_highlights.ts';
 import { type OwnTitle, shownNameOf } from './own_title.ts';
-import { shownTitlesOf } from './shown_titles.ts';
 import {
   allGenreNames,
   describeRecommendation,
   mostFrequent,
+  type ProfileTaste,
   rank,
   rankForYou,
-  readTaste,
-  type Taste,
+  readProfileTaste,
   watchedTitle,
-} from './taste.ts';
+} from './recommendations.ts';
+import { shownTitlesOf } from './shown_titles.ts';
 import { type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
 
 /** Returns members that another feature adds to the feed, such as `liveHero`, `tonight` or `deviceEpg`. */
@@ -53,7 +53,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   const storedFeeds = new Map<string, Api.Feed>();
   const open = async (context: Context<SignedIn>) => readViewer(context, await openTitleView(context, parts));
   const readViewer = async (context: Context<SignedIn>, view: TitleView) => {
-    const [taste, genreNames] = await Promise.all([readTaste(context, view), allGenreNames(view)]);
+    const [taste, genreNames] = await Promise.all([readProfileTaste(context, view), allGenreNames(view)]);
     const describe = (ranked: ReturnType<typeof rank>, most = ROW_LENGTH) =>
       ranked.slice(0, most).map((each) => describeRecommendation(view, genreNames, each));
     return { view, taste, genreNames, describe };
@@ -259,7 +259,7 @@ async function watchedInHousehold({ var: { household } }: Context<SignedIn>, vie
 async function describeSpotlight(
   view: TitleView,
   actor: Person,
-  taste: Taste,
+  taste: ProfileTaste,
 ): Promise<Api.Spotlight | undefined> {
   const best = rank(view, taste, actor.credits)[0]?.title ?? view.shown(actor.credits)[0];
   const title = best && (await view.films.details(best));

@@ -3,7 +3,7 @@ import { allFound } from '../film_data/film_database.ts';
 import { type Details, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { Refused } from '../refused.ts';
 import { answer, routes } from '../routes.ts';
-import { mostFrequent } from './taste.ts';
+import { mostFrequent } from './recommendations.ts';
 import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 
 /** Collections, running times and colleagues cost a request per title, so only the best known get them. */

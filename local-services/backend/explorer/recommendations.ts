@@ -18,7 +18,7 @@ const MOST_ACTORS = 4;
 const LEADING_ROLES = 3;
 
 /** What a profile likes, going by its favourites and what it has watched. */
-export interface Taste {
+export interface ProfileTaste {
   watched: Details[];
   samples: Details[];
   /** The keys of all titles that the profile has watched or marked. They are not recommended again. */
@@ -38,7 +38,7 @@ export function watchedTitle(view: TitleView, row: StoredRow): TitleId[] {
   return tmdbId ? [{ kind, tmdbId }] : [];
 }
 
-export async function readTaste(context: Context<SignedIn>, view: TitleView): Promise<Taste> {
+export async function readProfileTaste(context: Context<SignedIn>, view: TitleView): Promise<ProfileTaste> {
   const idsOf = (list: string) =>
     profileListOf<{ tmdbId?: number }>(context, list).rows.flatMap(({ tmdbId }) => tmdbId ?? []);
   const watchedIds = distinct(
@@ -88,7 +88,7 @@ export async function allGenreNames({ films }: TitleView) {
  * Scores released titles that are new to the profile by actor, genre, decade,
  * availability and rating. Best first.
  */
-export function rank(view: TitleView, taste: Taste, candidates: readonly Summary[]) {
+export function rank(view: TitleView, taste: ProfileTaste, candidates: readonly Summary[]) {
   const today = new Date().toISOString();
   const actorOf = new Map(
     taste.actors.flatMap(({ name, credits }) => credits.map((credit) => [titleKey(credit), name])),
@@ -115,7 +115,7 @@ export function rank(view: TitleView, taste: Taste, candidates: readonly Summary
 type Ranked = ReturnType<typeof rank>[number];
 
 /** Empty for a profile that has shown no taste yet. The home then asks it to like a few titles. */
-export async function rankForYou(view: TitleView, taste: Taste) {
+export async function rankForYou(view: TitleView, taste: ProfileTaste) {
   if (taste.known.size + taste.actors.length === 0) return [];
   const { films } = view;
   const similar = await allFound(taste.samples.slice(0, 5).map((title) => films.similar(title)));
