@@ -92,8 +92,10 @@ export class PortalHighlights {
       let { status } = await http.post(path, { items });
       if (TOO_MANY.includes(status) && items.length > newest.length)
         ({ status } = await http.post(path, { items: newest }));
-      if (status === 404) report.isWhole = true;
-      if (status === 404) return false;
+      if (status === 404) {
+        report.isWhole = true;
+        return false;
+      }
       if (status !== 200) throw new Failure('unavailable');
       return true;
     } catch (error) {
