@@ -90,9 +90,10 @@ it('stays at its last row, and hears OK held on it', async () => {
 });
 
 it('takes the Menu key for OK held on the highlighted row, and a right click for OK held on the row under it', async () => {
-  const { row, onLongPress, onActivate } = await openList(3);
+  const { row, scroller, onLongPress, onActivate } = await openList(3);
   await press('{ArrowDown}');
-  for (const element of [document.activeElement!, document.querySelector('[data-row="2"]')!])
+  const places = [document.activeElement!, scroller, document.querySelector('[data-row="2"]')!];
+  for (const element of places)
     element.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
   await vi.waitFor(() => expect(row()).toBe('Row 2'));
   expect(onLongPress.mock.calls).toEqual([[1], [2]]);

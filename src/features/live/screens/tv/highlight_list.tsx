@@ -64,8 +64,8 @@ export function HighlightList(props: HighlightListProps) {
   /** The mouse acts on the row under it, not on the highlighted one. */
   const actUnderMouse = (event: MouseEvent, act: ((index: number) => void) | undefined) => {
     const row = (event.target as Element).closest<HTMLElement>('[data-row]');
-    // The Menu key has no row of its own, and means the highlighted one.
-    if (!row && event.type === 'contextmenu') return;
+    // The Menu key means what has the focus, and with it the highlighted row.
+    if (event.type === 'contextmenu' && event.target === document.activeElement) return;
     consume(event);
     if (!row) return;
     onHighlight(Number(row.dataset.row));
