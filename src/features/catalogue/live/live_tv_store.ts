@@ -439,9 +439,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   #channelsIn(categoryIds: readonly string[]): readonly LiveChannel[] {
     return this.cachedView(`in ${categoryIds}`, () => {
       const channels = this.#byCategory.find(categoryIds);
-      return this.hiddenCategoryCount() === 0
-        ? channels
-        : channels.filter((channel) => !this.isHidden(channel));
+      return this.hidesCategories ? channels.filter((channel) => !this.isHidden(channel)) : channels;
     });
   }
 

@@ -142,7 +142,7 @@ export class CatalogueMatcher extends ChangeNotifier {
   /** Whether the playlist has the title, but only in categories that the viewer hides. */
   hides(query: AvailabilityQuery) {
     const wanted = { ...query, kind: titleKindOf(query.kind) };
-    if (titlesOf(this, wanted.kind).hiddenCategoryCount() === 0) return false;
+    if (!titlesOf(this, wanted.kind).hidesCategories) return false;
     const entry = entryOf(this.find({ ...wanted, isOwn: true }));
     if (!entry) return false;
     const titles: Titles = titlesOf(this, entry.kind);

@@ -335,8 +335,14 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.#show([], this.#idsIn([]));
   }
 
+  /** Whether the viewer has hidden categories of this kind, be they in the list or not. */
+  get hidesCategories() {
+    return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]) > 0;
+  }
+
+  /** How many categories of the list the viewer does not see. */
   hiddenCategoryCount() {
-    return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]);
+    return this.categories.length - this.visibleCategories().length;
   }
 
   /**
@@ -353,7 +359,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   }
 
   visibleCategories() {
-    if (this.hiddenCategoryCount() === 0) return this.categories;
+    if (!this.hidesCategories) return this.categories;
     const { hiddenCategories } = this.parts;
     return this.cachedView('categories', () =>
       this.categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
@@ -374,7 +380,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   /** Null while no category is hidden. */
   protected get hiddenItems() {
     const former = this.#isOfEarlierVersion ? this.parts.hiddenCategories.formerNumbers(this.kind) : [];
-    if (this.hiddenCategoryCount() === 0 && former.length === 0) return null;
+    if (!this.hidesCategories && former.length === 0) return null;
     return this.cachedView('hidden', () => {
       const hidden = this.parts.hiddenCategories.hidden(HIDDEN_KINDS[this.kind]);
       // Those that menus show may belong to another list. Then the numbers count.
@@ -410,7 +416,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   /** Titles of an earlier version may be filed under wrong numbers, which matters while something is hidden. */
   protected get isFiledWell() {
-    return !this.#isOfEarlierVersion || this.hiddenCategoryCount() === 0;
+    return !this.#isOfEarlierVersion || !this.hidesCategories;
   }
 
   /**
@@ -427,7 +433,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     const categories = await this.parts.sources.fetchCategories(this.kind).catch(orNull);
     if (this.isStale(ticket)) return false;
     if (this.areNumbersPresent) return true;
-    if (!categories?.length) return this.hiddenCategoryCount() === 0;
+    if (!categories?.length) return !this.hidesCategories;
     if (JSON.stringify(categories) !== JSON.stringify(this.ownCategories)) {
       await (this.#fetching?.catch(ignoreExpectedFailure) ?? this.refreshItemsInBackground());
       return this.areNumbersPresent;
@@ -569,7 +575,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   #showCategories() {
     this.#tellCategories();
     // What is hidden depends on how the categories are merged, and on their names.
-    if (this.hiddenCategoryCount() > 0) this.#views.clear();
+    if (this.hidesCategories) this.#views.clear();
     else this.dropViews('categories');
     this.onCategoriesChanged();
     this.notifyListeners();

@@ -192,7 +192,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     const isSought = titles.hasPages && !(item && this.#isInActivePlaylist(item));
     const sought = isSought && this.#seek(item, load);
     // The portal may have it in a hidden category. Then it is not played from another playlist either.
-    if (titles.hiddenCategoryCount() > 0) await sought;
+    if (titles.hidesCategories) await sought;
     const { item: offered, copy: found } = this.#state;
     const isOffered = load.isCurrent && !found && offered?.isAvailableInPlaylist;
     await Promise.all([sought, isOffered && this.#loadPlaylistVersions(offered, load)]);
