@@ -14,7 +14,7 @@ const playerStall = {
     providerBusy: 'The provider has too many viewers right now.',
     serverError: 'The provider’s server has a problem.',
     unreachable: 'The provider cannot be reached. Check your connection.',
-    webPage: 'The provider sends a web page in place of this channel.',
+    webPage: 'The provider sends a web page instead of this channel.',
   },
 } as const;
 export default playerStall;

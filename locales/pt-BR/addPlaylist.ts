@@ -15,7 +15,7 @@ export default {
     notAPlaylist: 'Neste endereço não há nenhuma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
       'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
-    notALink: 'Este é um arquivo em um aparelho. O Korvello precisa de um link, que começa com “http”.',
+    notALink: 'Isto é um arquivo em um dispositivo. O Korvello precisa de um link, que começa com “http”.',
     notAPlaylistStream:
       'Este link reproduz apenas um canal ou filme. O da playlist completa é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
