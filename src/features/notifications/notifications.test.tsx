@@ -1,10 +1,13 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { openTestAccount } from '#local-services/testing.ts';
+import { Failure } from '#platform/contract.ts';
 import { openNotificationsSheet } from './index.ts';
 import { UnreadBadge } from './screens/unread_badge.tsx';
 import { extractDeepLink, readInbox } from './services/app_notification.ts';
+import { NotificationInbox } from './stores/notification_inbox.ts';
 
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const until = (check: () => unknown) => vi.waitFor(check);
@@ -173,6 +176,20 @@ it.each([
     expect(load).toHaveBeenCalledTimes(times + 1);
   },
 );
+
+it('notices within a minute that a long outage is over', async () => {
+  vi.useFakeTimers();
+  const get = vi.fn(async () => Promise.reject(new Failure('unreachable')));
+  const session = { currentUserId: () => 'ada' };
+  const inbox = new NotificationInbox({ get } as never, session, { active: null });
+  await Promise.all([inbox.load(), vi.advanceTimersByTimeAsync(MINUTE_MS / 2)]);
+  inbox.watch();
+  await vi.advanceTimersByTimeAsync(HOUR_MS);
+  get.mockClear();
+  await vi.advanceTimersByTimeAsync(1.2 * MINUTE_MS);
+  expect(get).toHaveBeenCalled();
+  inbox.dispose();
+});
 
 it('reads what it can of an inbox', () => {
   const inbox = readInbox({

@@ -32,7 +32,8 @@ export class NotificationInbox extends Resource<Inbox, { account: string; profil
         return account === null ? null : { account, profile: profiles.active?.id ?? '' };
       },
       fetch: (_, signal) => retryTransient(() => getNotifications(http, signal), signal),
-      askAgain: { firstMs: MINUTE_MS },
+      // Its answer tells that an outage is over, and then everything else is asked for again.
+      askAgain: { firstMs: MINUTE_MS, longestMs: MINUTE_MS },
     });
   }
 
