@@ -152,6 +152,10 @@ export interface LibraryCalls {
   'PUT /watch-progress': {
     body: {
       playlistId?: Maybe<string>;
+      /**
+       * Negative for an entry whose number the provider has given to another title. Refuse it, and the entry stays on the
+       * device that knows it.
+       */
       streamId: Int;
       mediaType: Progress['media_type'];
       title: string;
