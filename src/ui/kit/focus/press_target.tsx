@@ -1,4 +1,5 @@
 import type { KeyboardEvent, ReactNode } from 'react';
+import { isTextField } from './caret.ts';
 import type { FocusNode } from './focus_node.ts';
 import type { useOkPress } from './ok_press.ts';
 import styles from './press_target.module.css';
@@ -53,6 +54,8 @@ export function PressTarget({
       }}
       onClick={onClick}
       onContextMenu={(event) => {
+        // The browser's own menu can paste.
+        if (isTextField(event.target)) return;
         consume(event);
         press.hold();
       }}

@@ -7,6 +7,7 @@ import { FocusScope } from '../focus/focus_scope.tsx';
 import { PressGuard } from '../focus/press_guard.ts';
 import { AppNavigator } from '../navigation/navigator.ts';
 import { LabeledTextInput } from './labeled_text_input.tsx';
+import { TvTextInput } from './tv_text_input.tsx';
 
 function Form() {
   const [name, setName] = useState('');
@@ -53,4 +54,26 @@ it('a form is filled in with arrows and OK alone, one field after the other', as
   await press('{Escape}');
   expect(keyboard()).toBeNull();
   expect([focused().ariaLabel, focused().value]).toEqual(['City', 'q']);
+});
+
+it("a television's field keeps the browser's menu, which can paste", async () => {
+  const { container } = await renderWith(
+    <FocusScope isOnTop>
+      <TvTextInput
+        value=""
+        onChange={() => {}}
+        onLeave={() => {}}
+        hint="Film"
+        height={60}
+        fontSize={20}
+        mode="search"
+      />
+    </FocusScope>,
+    { device: { isTvDevice: true, performanceTier: 'high' }, pressGuard: new PressGuard() },
+  );
+  const showsMenu = (name: string) =>
+    container
+      .querySelector(name)!
+      .dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  expect([showsMenu('input'), showsMenu('[role=button]')]).toEqual([true, false]);
 });
