@@ -35,6 +35,7 @@ interface NewList<Item> {
   readonly isPart?: boolean;
   readonly categories: Promise<readonly Category[]>;
   readonly checksum: string | null;
+  readonly isOfEarlierVersion?: boolean;
 }
 
 export interface CatalogueParts {
@@ -645,13 +646,13 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     const categories = stored.ending
       ? Promise.resolve(categoriesFromRows(stored.ending.categories))
       : this.#categories.storedBeside(ticket);
-    this.#isOfEarlierVersion = !stored.ending;
     if (!stored.ending) this.parts.hiddenCategories.followEarlierList(this.kind, await categories);
     const list = {
       items: stored.items,
       fetchNumber: 0,
       categories,
       checksum: textOf(stored.ending?.checksum),
+      isOfEarlierVersion: !stored.ending,
     };
     if ((await this.#apply(ticket, list)) && stored.ageMs < FRESH_MS) {
       this.#isLoaded = true;
@@ -781,7 +782,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.#shownFetch = fetchNumber;
     this.#isLoaded = isNew;
     this.#checksum = list.checksum;
-    if (isNew) this.#isOfEarlierVersion = false;
+    this.#isOfEarlierVersion = list.isOfEarlierVersion ?? false;
     if (isNew && categories) this.#numbersKnownAt = Date.now();
     // What it tells its listeners must still suit the former list.
     if (isNew) hiddenCategories.followList(this.kind, this.ownCategories, categories ?? []);
