@@ -50,11 +50,12 @@ test('every page begins at the same line in any window, and a category is left f
   await expectAtMargin(page.getByRole('region', { name: 'Content', exact: true }));
 
   await host.openLink(`korvello://share?tmdb=${film(0).tmdbId}&type=movie`);
-  await expectAtMargin(
-    page.getByRole('heading', { level: 1 }),
-    watch.last(),
-    page.getByRole('region', { name: 'Cast' }).getByRole('button').first(),
-  );
+  const cast = page.getByRole('region', { name: 'Cast' });
+  // The poster stands at the start, with the name beside it.
+  const poster = page
+    .locator('header', { has: page.getByRole('heading', { level: 1 }) })
+    .locator('span > * img');
+  await expectAtMargin(poster.last(), cast.getByRole('button').first());
   await page
     .getByRole('button', { name: castOf(film(0))[0]!.person.name })
     .first()
