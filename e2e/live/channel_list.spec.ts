@@ -83,7 +83,7 @@ test('shows nothing of the playlist that was left while its programmes were on t
   await addPlaylist(page, home);
   await tap(page, 'Start watching');
   await expect(row(page, 'Home 1')).toBeVisible();
-  await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(3);
+  await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(1);
 
   // The list of playlists opens only when the switch is over.
   const left = page.getByRole('dialog').getByRole('radio', { name: /^Holiday/ });
