@@ -340,6 +340,10 @@ const ORIGINS: Record<string, string> = {
   pl: 'polish polonais polac[oa]s?. polones بولندي',
   fa: 'iranian iranien irani ايراني',
   th: 'thai. thailandais tailand تايلاندي',
+  ta: 'tamil kollywood تاميل',
+  te: 'telugu tollywood تيلوغو',
+  ml: 'malayalam مالايالام',
+  pa: 'punjabi panjabi pendjabi بنجابي',
 };
 
 /** Japan's cartoons have categories of their own in most lists. Few of them are for children. */
