@@ -180,9 +180,15 @@ it('plays an episode of a series that only the backend has found', async () => {
 });
 
 it('offers a reminder for a title that the playlist lacks, remembers it, and shares the link', async () => {
-  const { open, services, platform } = await openApp();
+  const { open, services, platform, weather } = await openApp();
+  // The names of other titles are looked for in the background, one after the other. The page does not wait for them.
+  const other = film(10_001).tmdbId;
+  const answer = weather.hold(`/movie/${other}`);
+  void services.catalogueMatcher.learnNamesLater('movie', other);
+  await answer.arrived;
   open(linkTo(MISSING));
   await tap('Remind me');
+  answer.release();
   await text('We will tell you when it arrives');
   expect(screen.queryByRole('button', { name: 'Watch' })).toBeNull();
 
