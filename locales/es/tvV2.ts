@@ -273,7 +273,7 @@ export default {
     hintChangeWish: 'Cambiar la petición',
     hintEditWish: 'Editar la petición',
     editWish: 'Editar la petición',
-    hintRemind: 'Recordármelo',
+    hintRemind: 'Avisarme',
     hintOthers: 'Otras opciones',
     moodLoading: 'Buscando los títulos adecuados…',
     moodEmpty: 'Nada encaja con esta petición.',
