@@ -12,8 +12,8 @@ import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
 import { ChannelLogoTile } from '../screens/channel_logo_tile.tsx';
-import { PulsingLiveBadge } from '../screens/pulsing_live_badge.tsx';
 import styles from './live_spotlight.module.css';
+import { PulsingLiveBadge } from './pulsing_live_badge.tsx';
 import { spotlightChannel } from './spotlight_channel.ts';
 
 interface SpotlightProps {
