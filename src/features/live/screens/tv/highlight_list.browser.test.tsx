@@ -93,8 +93,7 @@ it('takes the Menu key for OK held on the highlighted row, and a right click for
   const { row, scroller, onLongPress, onActivate } = await openList(3);
   await press('{ArrowDown}');
   const places = [document.activeElement!, scroller, document.querySelector('[data-row="2"]')!];
-  for (const element of places)
-    element.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+  for (const element of places) element.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
   await vi.waitFor(() => expect(row()).toBe('Row 2'));
   expect(onLongPress.mock.calls).toEqual([[1], [2]]);
   expect(onActivate).not.toHaveBeenCalled();
