@@ -346,10 +346,13 @@ const ORIGINS: Record<string, string> = {
   pa: 'punjabi panjabi pendjabi بنجابي',
 };
 
-/** Japan's cartoons have categories of their own in most lists. Few of them are for children. */
+/**
+ * Japan's cartoons have categories of their own in most lists. Few of them are for children. A "dessin animé" is any
+ * cartoon.
+ */
 export const ANIME: Subject = {
   words: wordsBeginningWith(
-    'animes?. manga japanimation japanese_(?:anima|cartoon) anima\\S*_japon (?:dessins?_animes?|desenhos?|dibujos?)_japon انمي انيمي مانجا',
+    '(?<!dessins?_)animes?. manga japanimation japanese_(?:anima|cartoon) anima\\S*_japon (?:dessins?_animes?|desenhos?|dibujos?)_japon انمي انيمي مانجا',
   ),
   titles: wordsBeginningWith(
     'naruto one_piece dragon_ball attack_on_titan shingeki demon_slayer kimetsu death_note bleach. jujutsu hunter_x my_hero_academia fullmetal spirited_away chihiro mononoke pokemon akira.',

@@ -137,7 +137,7 @@ const MOOD_WORDS: Record<Exclude<keyof typeof TASTES, 'forFamily'>, string> = {
     unwind chill. chilled mindless brainless smil(?:e|ing) cute. sweet. happy happier joyful joy. pick_me_up good_mood better_mood optimis positive.
     grandm(?:a|other) grandpa granny nana. before_bed bedtime
     hard_day long_day bad_day rough_day tough_day stressful stressed after_work tired exhausted i_m_sad i_am_sad
-    bonne_humeur donner?_la_(?:peche|patate) sourire. debranch leger legere legers legeres deten(?:d|te) reconfort remont(?:e|er)_le_moral doudou plaid cocoon
+    bonne_humeur fini(?:t|sse)_bien donner?_la_(?:peche|patate) sourire. debranch leger legere legers legeres deten(?:d|te) reconfort remont(?:e|er)_le_moral doudou plaid cocoon
     mamie papi. grand_mere avant_de_dormir avant_d_aller_au_lit joyeu[xs] heureu gai. gaie. optimist positif mignon dure_journee longue_journee journee_difficile sale_journee fatigue
     chaleureu
     abuel antes_de_dormir sonrei sonrisa sonreir alegr ligera. ligero. ligeras. relaj desconect(?!ad) buen_rollo buen_humor animarme levantar_el_animo subir_el_animo

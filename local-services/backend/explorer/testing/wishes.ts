@@ -41,6 +41,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['un bon polar', 'crime/thriller/mystery'],
     ['un film avec Leonardo DiCaprio', 'movie @Leonardo_DiCaprio'],
     ['un dessin animé pour les enfants', 'animation/family'],
+    ['un dessin animé', 'animation !anime'],
     ['film de guerre', 'movie war'],
     ['un film triste', 'movie drama'],
     ['un film coréen', 'movie #korean'],
