@@ -48,7 +48,8 @@ export function SteadyRows({
         let last = -1;
         for (const [index, row] of rows.entries())
           if (isLate(row)) for (const { offsetHeight } of row.elements) pushed += offsetHeight + gap;
-          else if (row.elements[0]!.getBoundingClientRect().top - pushed < viewEnd) last = index;
+          else if (!isFixed(row.name) && row.elements[0]!.getBoundingClientRect().top - pushed < viewEnd)
+            last = index;
         const above = rows.slice(0, Math.max(last, 0)).filter(isLate);
         if (above.length > 0)
           moveBelow(
