@@ -84,9 +84,14 @@ test('the channel that was watched keeps the focus, although it has moved to the
   const focused = page.locator(':focus');
   const row = page.getByRole('region', { name: 'Live now' });
   const isInRow = () => row.evaluate((section) => section.contains(document.activeElement));
+  const card = row
+    .getByRole('button')
+    .filter({ has: page.getByRole('heading') })
+    .and(focused);
+  // The row can be the first one, which has the focus by itself.
   await expect(async () => {
-    if (!(await isInRow())) await app.press('ArrowDown');
-    expect(await isInRow()).toBe(true);
+    if ((await card.count()) === 0) await app.press((await isInRow()) ? 'ArrowUp' : 'ArrowDown');
+    await expect(card).toHaveCount(1, { timeout: 300 });
   }).toPass();
   await app.press('ArrowRight', 'ArrowRight', 'ArrowRight');
   const name = (await focused.getByRole('heading').textContent())!;
