@@ -89,8 +89,8 @@ const SOUND_TROUBLE = /^(Error decoding audio|Audio device underrun)/;
 /** Sound that has not gone on within this time has stopped for good. */
 const SOUND_CHECK_MS = 700;
 const LEAST_SOUND_SECONDS = 0.2;
-/** With less than this ahead, a channel waits for the network. */
-const LEAST_AHEAD_SECONDS = 0.5;
+/** Not less than the page's "cache-pause-wait". */
+const LEAST_AHEAD_SECONDS = 1;
 /** So many frames of an HDR film are still on their way when its colours become right. */
 const UNMAPPED_FRAMES = 2;
 const LONGEST_MAPPING_MS = 1000;
@@ -515,17 +515,23 @@ export class Playback {
    * and a busy machine cause the same lines in the log, but the sound goes on.
    */
   async #checkSound() {
-    const ahead = Number(this.#values.get('demuxer-cache-time')) - Number(this.#values.get('time-pos'));
-    if (!this.#isHeard || this.#isCheckingSound || this.#stage !== 'shown') return;
-    if (!(ahead > LEAST_AHEAD_SECONDS)) return;
+    if (!this.#isHeard || this.#isCheckingSound) return;
     this.#isCheckingSound = true;
     const { signal } = this.#wish;
-    const before = Number(await this.#player.get('audio-pts'));
-    await wait(SOUND_CHECK_MS);
-    const after = Number(await this.#player.get('audio-pts'));
+    const isWatched = () => !signal.aborted && this.#stage === 'shown' && !this.#values.get('pause');
+    let hasStopped = true;
+    let isThere = false;
+    while (isWatched() && hasStopped && !isThere) {
+      const before = Number(await this.#player.get('audio-pts'));
+      await wait(SOUND_CHECK_MS / 2);
+      // With this much ahead, nobody waits for the network.
+      const ahead = Number(this.#values.get('demuxer-cache-time')) - Number(this.#values.get('time-pos'));
+      isThere = ahead > LEAST_AHEAD_SECONDS;
+      await wait(SOUND_CHECK_MS / 2);
+      hasStopped = Number(await this.#player.get('audio-pts')) - before < LEAST_SOUND_SECONDS;
+    }
     this.#isCheckingSound = false;
-    const hasStopped = after - before < LEAST_SOUND_SECONDS;
-    if (signal.aborted || this.#stage !== 'shown' || this.#values.get('pause') || !hasStopped) return;
+    if (!isWatched() || !hasStopped) return;
     this.#end();
     void this.#player.command('stop');
   }
