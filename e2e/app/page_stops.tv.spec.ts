@@ -13,7 +13,9 @@ const findFaults = (page: Page) =>
     while (view && !(getComputedStyle(view).overflowY === 'auto' && view.querySelector('[data-rows]')))
       view = view.parentElement;
     if (!view) return ['no page'];
-    const lastRow = [...view.querySelectorAll('[data-rows] > *')].at(-1)!.getBoundingClientRect();
+    const lastRow = [...view.querySelectorAll('[data-rows] > :not([hidden])')]
+      .at(-1)!
+      .getBoundingClientRect();
     const empty = view.getBoundingClientRect().bottom - lastRow.bottom;
     if (view.scrollTop > 0 && empty > view.clientHeight / 3) return [`${empty} px are empty`];
     if (empty >= 0 && view.hasAttribute('data-cuts-top')) return [];
@@ -82,6 +84,8 @@ for (const hasPeople of [true, false])
       await app.press('Escape');
     }
     await page.getByRole('button', { name: 'All categories' }).last().focus();
+    // So soon after the last OK, another one would count as an accident.
+    await page.waitForTimeout(400);
     await app.press('Enter');
     await expect(page.getByRole('heading', { name: 'Categories' })).toBeVisible();
     await walk(page);

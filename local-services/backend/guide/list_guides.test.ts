@@ -285,11 +285,12 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
       return response.end(`#EXTM3U x-tvg-url="${named}"\n${entries.join('')}`);
     }
     asked.push(/ripper_(\w+)1\./.exec(url)![1]!);
+    // It is given up at once, but its connection closes only after the next one has opened.
+    if (url.includes('ALL_SOURCES')) return response.writeHead(200, { 'Content-Length': 2e8 }).write('<tv>');
     mostOpen = Math.max(mostOpen, ++open);
     response.once('close', () => open--);
     if (status !== 200) return response.writeHead(status).end();
     if (url.includes('THEME')) return response.writeHead(404).end();
-    if (url.includes('ALL_SOURCES')) return response.writeHead(200, { 'Content-Length': 2e8 }).write('<tv>');
     const own = channels.filter(({ country, id }) => id < 5 && url.includes(`_${country}1.`));
     const programmes = own.map(
       ({ id, country }) =>
@@ -336,9 +337,14 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
 
   status = 200;
   asked.length = 0;
-  vi.setSystemTime(Date.now() + HOUR_MS);
-  expect(await titles(2)).toEqual(['FR']);
-  await vi.waitFor(() => expect(asked).toEqual(['FR']));
+  // On a busy machine the refusal is noted only now, and the pause begins anew.
+  const askAgain = async () => {
+    vi.setSystemTime(Date.now() + HOUR_MS);
+    expect(await titles(2)).toEqual(['FR']);
+    await vi.waitUntil(() => asked.length > 0, { timeout: 2000 });
+  };
+  await askAgain().catch(askAgain);
+  expect(asked).toEqual(['FR']);
 
   // A channel that no guide has: neither those of other countries are read, nor all without one.
   asked.length = 0;

@@ -653,7 +653,10 @@ it('loads no list a second time when the details give a film another name', asyn
   listRequests.length = 0;
   void services.films.refreshItemsInBackground();
   expect((await start(resume(services))).file).toBe('3.mkv');
-  expect(listRequests.filter((request) => request === 'get_vod_streams')).toHaveLength(1);
+  // The categories are asked for first.
+  await vi.waitFor(() =>
+    expect(listRequests.filter((request) => request === 'get_vod_streams')).toHaveLength(1),
+  );
 });
 
 it('resumes a series at once when the details give it another name', async () => {
