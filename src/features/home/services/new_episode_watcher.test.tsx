@@ -194,15 +194,15 @@ it('tells two profiles that take turns of their own new episodes, also of a seri
   const account = await openDemoAccount();
   const playlistId = await addTestPlaylist(account.call, provider.playlist);
   const { services } = await renderSignedIn(null, { account });
-  const { series, watchProgress, profiles, http } = services;
+  const { series, watchProgress, profiles, profileSwitcher, http } = services;
   await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
   const watcher = new NewEpisodeWatcher(services);
   const main = http.currentProfileId!;
   const kid = (await profiles.createProfile('Kid'))!.id;
   const takeTurns = async (look: (profileId: string) => unknown) => {
     for (const profileId of [main, kid]) {
-      await profiles.commitActiveProfile(profileId);
-      await Promise.all([series.loadItems(), watchProgress.loadContinueWatching({ force: true })]);
+      // Resolves when all features have loaded the profile's data. Indexing the series may take longer.
+      expect(await profileSwitcher.switchProfile(profileId)).toBe(true);
       await vi.waitFor(() => expect(series.canTellMissing).toBe(true));
       await look(profileId);
     }
