@@ -1,3 +1,4 @@
+import { getEventListeners } from 'node:events';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { COUNTED_MS, ProviderLines } from './provider_line.ts';
 
@@ -79,6 +80,24 @@ it('lets a refused player ask again while one of our connections may be counted'
   expect(third.pauseAfterRefusal(503)).not.toBeNull();
   await vi.advanceTimersByTimeAsync(1);
   expect(third.pauseAfterRefusal(503)).toBeNull();
+});
+
+it('leaves nothing behind on the signal of a download, however often it has looked for a place', async () => {
+  const lines = new ProviderLines();
+  const account = { id: 'one', connections: 1 };
+  const line = lines.of(account);
+  line.watch();
+  const { signal } = new AbortController();
+  const place = line.download(signal, () => {});
+  // Every request to the provider wakes it up.
+  for (let request = 0; request < 20; request++) {
+    lines.of(account);
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect(getEventListeners(signal, 'abort')).toHaveLength(1);
+  lines.of({ ...account, connections: 2 });
+  await place;
+  expect(getEventListeners(signal, 'abort')).toEqual([]);
 });
 
 it('knows streams without an account by their server', () => {

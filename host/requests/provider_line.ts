@@ -208,14 +208,18 @@ export class ProviderLine {
   async #change(signal: AbortSignal) {
     signal.throwIfAborted();
     await new Promise<void>((resolve) => {
-      this.#waiting.add(resolve);
-      signal.addEventListener('abort', () => resolve(), { once: true });
+      const end = () => {
+        this.#waiting.delete(end);
+        signal.removeEventListener('abort', end);
+        resolve();
+      };
+      this.#waiting.add(end);
+      signal.addEventListener('abort', end);
     });
     signal.throwIfAborted();
   }
 
   #wakeUp() {
     for (const wakeUp of this.#waiting) wakeUp();
-    this.#waiting.clear();
   }
 }
