@@ -79,7 +79,8 @@ export class FocusKeeper {
     const isLost = canBeHidden ? !isHeld(focused) : !isSomewhere(focused);
     if (!isLost && !this.root.contains(focused)) return;
     const isResting = focused instanceof HTMLElement && isRest(focused);
-    if (wanted && (isLost || isResting || focused === this.#guess)) giveFocus(wanted);
+    const isFree = isResting || focused === this.#guess || (isLost && !this.#canReturn());
+    if (wanted && isFree) giveFocus(wanted);
     else if (isLost || isResting) {
       const isFirst = !this.#last;
       // If an area is holding the focus, the next target is looked for inside that area.
@@ -87,6 +88,15 @@ export class FocusKeeper {
       if (next && next !== focused) giveFocus(next);
       if (isFirst) this.#guess = next;
     }
+  }
+
+  /**
+   * Whether what the viewer had focused is still there, as after a click beside everything. Content that arrives
+   * at that moment must not take the focus.
+   */
+  #canReturn() {
+    const last = this.#last?.element;
+    return !!last && last !== this.#guess && canHoldFocus(last);
   }
 
   /** Each autofocus element is honoured only once. */

@@ -168,6 +168,12 @@ it('gives the first focus to who asks for it, also when it comes late, but never
   rerender(<Tiles names={['back', 'wanted', 'wanted too']} />);
   await Promise.resolve();
   expect(focused()).toBe('wanted');
+  // A click beside everything, just when more arrives.
+  await press('{ArrowLeft}');
+  (document.activeElement as HTMLElement).blur();
+  rerender(<Tiles names={['back', 'wanted', 'wanted too', 'wanted as well']} />);
+  await Promise.resolve();
+  expect(focused()).toBe('wanted');
 });
 
 it('goes into an area that is asked for the focus, also when that scrolls', async () => {
