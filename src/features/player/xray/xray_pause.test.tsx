@@ -44,6 +44,16 @@ it.each<[string, (test: Awaited<ReturnType<typeof watching>>) => void]>([
   expect(await test.setPlaying(false)).toBe(false);
 });
 
+it('comes back after a paused film has loaded again', async () => {
+  const { page, controls, setPlaying } = await watching();
+  await setPlaying(false);
+  page.show({ isLoading: true });
+  expect(controls.xray.isOpen).toBe(false);
+  page.show({ isLoading: false });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(controls.xray.isOpen).toBe(true);
+});
+
 it('opens on a pause during buffering as soon as the picture is there', async () => {
   const { players, controls, setPlaying } = await watching();
   players.tell({ kind: 'buffering', value: true });

@@ -53,7 +53,8 @@ export class XRayPause extends ChangeNotifier {
       page.listen(page.engine.buffering, (isBuffering) => !isBuffering && this.#followPause()),
       page.subscribe(() => {
         const { xrayData, errorMessage, isLoading } = page.view;
-        if (errorMessage !== null || isLoading) this.closeXRayIfOpen();
+        // A film that loads again in the middle of a pause gets it back.
+        if (errorMessage !== null || isLoading) this.#close();
         if (xrayData !== credits) this.#followPlaying(page.engine.state.isPlaying);
         if (wasLoading && !isLoading) this.#followPause();
         credits = xrayData;
@@ -64,7 +65,7 @@ export class XRayPause extends ChangeNotifier {
     return () => {
       for (const stop of stops) stop();
       this.#timers.stopAll();
-      this.closeXRayIfOpen();
+      this.#close();
     };
   }
 
@@ -75,12 +76,17 @@ export class XRayPause extends ChangeNotifier {
     this.#open();
   }
 
-  /** Returns whether it was open. */
+  /** For the viewer. Returns whether it was open. */
   closeXRayIfOpen() {
+    const wasOpen = this.#close();
+    if (wasOpen) this.#isDismissed = true;
+    return wasOpen;
+  }
+
+  #close() {
     if (!this.#releaseControls) return false;
     this.#releaseControls();
     this.#releaseControls = null;
-    this.#isDismissed = true;
     this.controls.page.show({ isXRayOpen: false });
     this.setDetailOpen(false);
     return true;
@@ -103,7 +109,7 @@ export class XRayPause extends ChangeNotifier {
   #followPlaying(isPlaying: boolean) {
     this.#timers.stop('open');
     if (isPlaying) {
-      this.closeXRayIfOpen();
+      this.#close();
       this.#hasPlayed = true;
       this.#isDismissed = false;
     } else if (this.#hasPlayed) this.#timers.after('open', OPEN_AFTER_MS, () => this.#openOnPause());
