@@ -12,9 +12,10 @@ for (const [name, viewport, menu] of [
     await app.open();
     const button = (label: string | RegExp) => page.getByRole('button', { name: label }).last();
     const row = page.getByRole('region', { name: 'Watch later' });
-    // Rows are drawn when the page scrolls near them.
+    // Rows are drawn when the page scrolls near them. On a busy machine this one comes when it has been passed.
     await expect(async () => {
-      await page.keyboard.press('PageDown');
+      if ((await row.count()) > 0) await row.scrollIntoViewIfNeeded({ timeout: 300 });
+      else await page.keyboard.press('PageDown');
       await expect(row).toBeInViewport({ timeout: 300 });
     }).toPass();
     const all = row.getByRole('button', { name: 'See all' });

@@ -63,6 +63,8 @@ it.each<[string, (app: App) => unknown, RegExp]>([
 it('says that the host is away, and loads the channels by itself when it is back', async () => {
   const { services, platform } = await renderSignedIn(liveTab, SMALL);
   const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('closed'));
+  // With a stored list there is nothing to say.
+  await services.catalogueFolder.deleteCatalogueFilesByPrefix('');
   services.liveTv.reset();
   services.liveView.retry();
   await screen.findByText(/has stopped running/);
