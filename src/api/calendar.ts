@@ -7,6 +7,8 @@ export interface Calendar {
   timezone: string;
   utcOffsetMinutes: Int;
   tvCountryCode?: Maybe<string>;
+  /** Some titles could not be looked up. The device keeps what it knows of them, and asks again after a pause. */
+  areTitlesMissing?: Maybe<boolean>;
 }
 
 /** Something that the profile waits for: a match, a release, an episode, or a film with a favourite actor. */

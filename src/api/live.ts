@@ -55,7 +55,14 @@ export interface LiveCalls {
    * empty list means no programmes.
    */
   'POST /player/live/epg/batch': {
-    body: { streamIds: readonly Int[] };
+    body: {
+      streamIds: readonly Int[];
+      /**
+       * The keys of the same channels, in the same order. Providers give the ids away. Only playlists that say
+       * `takesChannelKeys` are asked with them.
+       */
+      channelKeys?: readonly string[];
+    };
     data: { epg: Record<string, Programme[]> };
   };
   /** The programmes that can be replayed, the latest first. */
@@ -68,6 +75,8 @@ export interface LiveCalls {
       collectedAt: DateTime;
       channels: readonly {
         streamId: Int;
+        /** Only for playlists that say `takesChannelKeys`. */
+        channelKey?: string;
         name: string;
         category: string;
         programmes: readonly {

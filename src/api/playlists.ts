@@ -49,6 +49,8 @@ export interface Playlist {
   hasOnlineSubtitles?: Maybe<boolean>;
   /** Whether the backend knows where the intros of its episodes begin and end. Missing means yes. */
   hasIntroSegments?: Maybe<boolean>;
+  /** Whether questions about programmes may name the channels by their keys. Missing means no. */
+  takesChannelKeys?: Maybe<boolean>;
 }
 export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
 /** 'short' is the address without folder and ending: SERVER/USERNAME/PASSWORD/ID. */

@@ -62,6 +62,11 @@ export interface HiddenCategory {
   name: Maybe<string>;
   /** Those that it had last; none if the list lacks it and another category has them now. */
   ids: string[];
+  /**
+   * What the provider calls the category since. It counts in lists that lack the first name, and has an entry of its own
+   * as well, for clients that don't know this member.
+   */
+  renamed?: Maybe<string>;
 }
 
 export interface ProfileCalls {
