@@ -1,4 +1,4 @@
-import { isYoungerThan } from '#core/days.ts';
+import { leftOf } from '#core/days.ts';
 import type { ReloadAfter } from './life_cycle.ts';
 import type { Services } from './services.ts';
 import { SUBJECT_OF_TABLE, type Subject } from './subjects.ts';
@@ -46,8 +46,8 @@ export class Changes {
     clearTimeout(this.#timers.get(dependent));
     const reload = () => {
       const { since, ms = 0 } = dependent.quiet ?? {};
-      const quietSince = since?.(services) ?? 0;
-      if (isYoungerThan(ms, quietSince)) return this.#schedule(dependent, quietSince + ms - Date.now());
+      const leftMs = leftOf(ms, since?.(services) ?? 0);
+      if (leftMs > 0) return this.#schedule(dependent, leftMs);
       this.#timers.delete(dependent);
       void services.lifeCycles.reload(dependent);
     };

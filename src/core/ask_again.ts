@@ -1,4 +1,4 @@
-import { HOUR_MS, MINUTE_MS } from './days.ts';
+import { HOUR_MS, leftOf, MINUTE_MS } from './days.ts';
 import { isFinalRefusal } from './net/response_envelope.ts';
 
 export interface AskAgainOptions {
@@ -78,10 +78,7 @@ export class AskAgain {
 
   #leftMs() {
     if (!this.#pause || this.#pause.outageCount !== outageCount) return 0;
-    const { since, ms } = this.#pause;
-    const age = Date.now() - since;
-    // The clock may have been set back meanwhile.
-    return age < 0 ? 0 : Math.max(0, ms - age);
+    return leftOf(this.#pause.ms, this.#pause.since);
   }
 
   #schedule() {

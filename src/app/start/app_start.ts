@@ -1,6 +1,6 @@
 import type { SessionStore, SignOutCause } from '#core/auth/session_store.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { leftOf, MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { FeatureDestination } from '#core/services/destinations.ts';
@@ -242,7 +242,7 @@ export class AppStart extends ChangeNotifier {
 
   async #showSignInRoad(decision: PendingRequest) {
     this.#show(decision, { kind: 'splash' });
-    await pause(this.#splashSince + SPLASH_MS[this.#layout] - Date.now());
+    await pause(leftOf(SPLASH_MS[this.#layout], this.#splashSince));
     const isIntroduced = this.#parts.isTvDevice || this.#parts.onboarding.isOnboardingCompleted();
     this.#show(decision, { kind: isIntroduced ? 'signIn' : 'intro' });
   }
@@ -341,7 +341,7 @@ export class AppStart extends ChangeNotifier {
     });
     await waitAtMost(LONGEST_LOADER_MS, isDone, undefined);
     stop();
-    await pause(this.#splashSince + SHORTEST_LOADER_MS - Date.now());
+    await pause(leftOf(SHORTEST_LOADER_MS, this.#splashSince));
     if (this.#page.kind === 'coldStart') this.#show(decision, { kind: 'mainShell' });
   }
 

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { type Services, startServices } from '#local-services/index.ts';
@@ -137,6 +138,24 @@ it.each<[string, Situation, string]>([
   ['television: silence', { tv: true, weather: ALL_SILENT }, 'coldStart 0.6, mainShell 8'],
 ])('%s', async (_, situation, pages) => {
   expect(await pagesOf(await open(situation))).toBe(pages);
+});
+
+it.each<[string, Situation, string]>([
+  ['a phone', { hasPlaylist: true }, 'mainShell'],
+  ['a television', { tv: true, hasPlaylist: true }, 'mainShell'],
+  ['nobody signed in', { signedOut: true }, 'signIn'],
+])('opens no later when the clock is set back by an hour: %s', async (_, situation, last) => {
+  const app = await open(situation);
+  const { appStart } = app.services;
+  const seconds: number[] = [];
+  await pagesOf(app, () => {
+    const begin = performance.now();
+    appStart.subscribe(() => seconds.push((performance.now() - begin) / 1000));
+    vi.setSystemTime(Date.now() - HOUR_MS);
+    void appStart.decide();
+  });
+  expect(appStart.page.kind).toBe(last);
+  expect(Math.max(...seconds)).toBeLessThanOrEqual(2);
 });
 
 it('opens on time, and fills what it shows when the answers come', async () => {

@@ -1,29 +1,29 @@
+import { leftOf } from '../days.ts';
+
 const FIRST_MS = 30_000;
 const LONGEST_MS = 300_000;
 
 /** Pauses token refreshes after an outage of the accounts service, for longer each time. */
 export class RefreshBackoff {
-  #pauseMs = 0;
-  #failedAt = 0;
-  #nextAt = 0;
+  #nextMs = FIRST_MS;
+  #pause = { since: 0, ms: 0 };
 
   get leftMs() {
-    return Math.max(0, this.#nextAt - Date.now());
+    return leftOf(this.#pause.ms, this.#pause.since);
   }
 
   recordOutage() {
-    this.#pauseMs = Math.min(this.#pauseMs * 2 || FIRST_MS, LONGEST_MS);
-    this.#failedAt = Date.now();
-    this.#nextAt = this.#failedAt + this.#pauseMs;
+    this.#pause = { since: Date.now(), ms: this.#nextMs };
+    this.#nextMs = Math.min(this.#nextMs * 2, LONGEST_MS);
   }
 
   /** Ends a long pause early, because something says that the outage may be over. */
   shorten() {
-    this.#nextAt = Math.min(this.#nextAt, this.#failedAt + FIRST_MS);
+    this.#pause.ms = Math.min(this.#pause.ms, FIRST_MS);
   }
 
   recordGood() {
-    this.#pauseMs = 0;
-    this.#nextAt = 0;
+    this.#nextMs = FIRST_MS;
+    this.#pause.ms = 0;
   }
 }

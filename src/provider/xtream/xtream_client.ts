@@ -1,4 +1,4 @@
-import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
+import { leftOf, MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
@@ -139,7 +139,7 @@ export class XtreamClient implements ProviderClient {
 
   /** Whether the provider has said that it is asked too much. Whatever can wait should. */
   get isOverasked() {
-    return isYoungerThan(REST_MS, this.#overaskedAt);
+    return this.#restLeftMs > 0;
   }
 
   /** Fails when the provider cannot be asked. */
@@ -260,11 +260,15 @@ export class XtreamClient implements ProviderClient {
     this.#logins.cancel();
   }
 
+  get #restLeftMs() {
+    return leftOf(REST_MS, this.#overaskedAt);
+  }
+
   /** Lists are what everything else waits for, so one that came too soon is asked for again by itself. */
   async #repeatWhenOverasked<R extends Reply>(ask: () => Promise<R | null>) {
     const { generation } = this;
     // This holds the viewer as well.
-    if (this.isOverasked) await this.#wait(this.#overaskedAt + REST_MS - Date.now());
+    if (this.isOverasked) await this.#wait(this.#restLeftMs);
     if (generation !== this.generation) return null;
     let reply = await ask();
     for (const waitMs of LIST_RETRIES_MS) {
