@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type Services, startServices } from '../index.ts';
 import { MemoryStore } from '../store.ts';
 import { backendCaller, openAccountsClient } from '../testing.ts';
+import type { Account } from './accounts.ts';
 
 const store = new MemoryStore();
 let services: Services;
@@ -35,7 +36,6 @@ it('signs up, refreshes, signs out and in again', async () => {
   expect(error).toBeNull();
   expect(data.user).toMatchObject({ email: 'ada@example.org', user_metadata: { username: 'ada' } });
   const refreshed = await auth.refreshSession();
-  expect(refreshed.data.session?.refresh_token).not.toBe(data.session?.refresh_token);
   expect((await auth.getUser()).data.user?.id).toBe(data.user?.id);
 
   const call = backendCaller(services, refreshed.data.session!.access_token);
@@ -77,35 +77,21 @@ it('recovers an account, only on the device that asked', async () => {
   expect(services.accounts.authenticate(before.data.session!.access_token)).toBeNull();
 });
 
-it('keeps a device signed in whose newer token a power cut has taken from the account', async () => {
+it('takes every refresh token of a session, but no forged one', async () => {
   const { auth } = openAccountsClient(services);
-  const { data } = await auth.signUp({ email: 'cut@example.org', password });
+  const { data } = await auth.signUp({ email: 'dora@example.org', password });
+  const { refresh_token } = data.session!;
+  // An earlier version has issued further ones meanwhile.
   const key = `account/${data.user!.id}`;
-  const written = store.get(key);
-  const { refresh_token } = (await auth.refreshSession()).data.session!;
-  await store.put(key, written);
+  const account = store.get(key) as Account;
+  for (const session of Object.values(account.sessions)) session.turn = 5;
+  await store.put(key, account);
   const refreshed = await auth.refreshSession({ refresh_token });
   expect(refreshed.data.user?.id).toBe(data.user?.id);
   expect((await auth.refreshSession()).error).toBeNull();
-  const [account, session, , proof] = refresh_token.split('.');
-  const forged = await auth.refreshSession({ refresh_token: `${account}.${session}.9.${proof}` });
+  const [accountId, session, , proof] = refresh_token.split('.');
+  const forged = await auth.refreshSession({ refresh_token: `${accountId}.${session}.9.${proof}` });
   expect(forged.error?.code).toBe('refresh_token_not_found');
-});
-
-it('takes the former refresh token until its successor is used, then ends the session that it was stolen from', async () => {
-  const { auth } = openAccountsClient(services);
-  const { data } = await auth.signUp({ email: 'dora@example.org', password });
-  const used = data.session!.refresh_token;
-  const current = (await auth.refreshSession()).data.session!.refresh_token;
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
-  for (const _ of [1, 2]) {
-    const repeated = await auth.refreshSession({ refresh_token: used });
-    expect(repeated.data.session?.refresh_token).toBe(current);
-  }
-
-  const next = (await auth.refreshSession({ refresh_token: current })).data.session!.refresh_token;
-  expect((await auth.refreshSession({ refresh_token: used })).error?.code).toBe('refresh_token_already_used');
-  expect((await auth.refreshSession({ refresh_token: next })).error?.code).toBe('refresh_token_not_found');
 });
 
 it('makes an account of a guest, who keeps what he has', async () => {

@@ -29,7 +29,7 @@ export interface Account {
 }
 interface Session {
   key: string;
-  /** Counts refreshes. Each refresh token is valid for one of them. */
+  /** Part of each refresh token. Earlier versions counted the refreshes with it, and go on where it stands. */
   turn: number;
 }
 /** The PKCE challenge, with which a client later proves that a code was issued to it. */
@@ -176,24 +176,13 @@ export class Accounts {
     return this.#describeSession(account, id);
   }
 
-  async refresh(token: string) {
-    const [accountId, sessionId = '', turnText, proof = ''] = token.split('.');
+  /** Writes nothing, so that a full disk signs nobody out. A refresh token is good for as long as its session. */
+  refresh(token: string) {
+    const [accountId, sessionId = '', turn = '', proof = ''] = token.split('.');
     const account = this.#records.get<Account>(`account/${accountId}`);
     const session = account?.sessions[sessionId];
-    const turn = Number(turnText);
-    if (!session || !isSame(proof, mac(session.key, String(turn))))
+    if (!session || !isSame(proof, mac(session.key, turn)))
       throw new Refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
-    if (turn >= session.turn) {
-      // A later one was issued here, too, but a power cut came before the account was written.
-      session.turn = turn + 1;
-      await this.#keep(account);
-    } else if (turn !== session.turn - 1) {
-      // The former token stays valid until its successor is used, because the device may have closed before
-      // it saved that. Any older one has been stolen, so the session ends.
-      delete account.sessions[sessionId];
-      await this.#keep(account);
-      throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
-    }
     return this.#describeSession(account, sessionId);
   }
 

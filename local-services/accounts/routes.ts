@@ -91,7 +91,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
             return context.json(await accounts.startSession(account.id));
           }
           case 'refresh_token':
-            return context.json(await accounts.refresh(need(body, 'refresh_token')));
+            return context.json(accounts.refresh(need(body, 'refresh_token')));
           case 'pkce': {
             const accountId = await accounts.takeCode(need(body, 'auth_code'), need(body, 'code_verifier'));
             return context.json(await accounts.startSession(accountId));

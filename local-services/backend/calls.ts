@@ -32,7 +32,7 @@ export const signedIn = (accounts: Accounts, records: Records) =>
   createMiddleware<SignedIn>(async (context, next) => {
     const known = accounts.authenticate(tokenOf(context));
     if (!known) throw new Refused(401, 'Not signed in');
-    context.set('household', new Household(records, known.account));
+    context.set('household', new Household(records, known.account, context.req.method === 'GET'));
     context.set('sessionId', known.sessionId);
     await next();
   });

@@ -1,5 +1,6 @@
 import type { Account } from '../accounts/accounts.ts';
 import type { Records } from '../records.ts';
+import { reportBug } from '../report_bug.ts';
 
 export interface Profile {
   id: string;
@@ -24,11 +25,14 @@ export class Household {
   readonly accountId: string;
   readonly #account: Account;
   readonly #records: Records;
+  readonly #isOnlyRead: boolean;
 
-  constructor(records: Records, account: Account) {
+  /** With `isOnlyRead`, for a call that only notes things on the way, writes never fail: what is lost is noted again. */
+  constructor(records: Records, account: Account, isOnlyRead = false) {
     this.#records = records;
     this.accountId = account.id;
     this.#account = account;
+    this.#isOnlyRead = isOnlyRead;
   }
 
   get<Value>(name: string) {
@@ -40,7 +44,7 @@ export class Household {
   }
 
   put(name: string, value: object | string | number) {
-    return this.#records.put(`user/${this.accountId}/${name}`, value);
+    return this.#settle(this.#records.put(`user/${this.accountId}/${name}`, value));
   }
 
   /** The values of all records whose names start with `prefix`. */
@@ -50,14 +54,14 @@ export class Household {
   }
 
   remove(name: string) {
-    return this.#records.remove(`user/${this.accountId}/${name}`);
+    return this.#settle(this.#records.remove(`user/${this.accountId}/${name}`));
   }
 
   /** Removes the records whose names start with `prefix`, or only the chosen ones among them. */
   removeFrom(prefix: string, isChosen: (name: string) => boolean = () => true) {
     const own = `user/${this.accountId}/`;
     const keys = this.#records.keysFrom(own + prefix).filter((key) => isChosen(key.slice(own.length)));
-    return Promise.all(keys.map((key) => this.#records.remove(key)));
+    return Promise.all(keys.map((key) => this.#settle(this.#records.remove(key))));
   }
 
   /**
@@ -91,5 +95,9 @@ export class Household {
       this.removeFrom(`profile/${profileId}/`),
       this.removeFrom('playlist/', (name) => name.endsWith(`/${profileId}`)),
     ]);
+  }
+
+  #settle(written: Promise<void>) {
+    return this.#isOnlyRead ? written.catch((error) => reportBug('not noted:', error)) : written;
   }
 }

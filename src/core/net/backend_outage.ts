@@ -5,8 +5,7 @@ const SHORTEST_MS = 10_000;
 
 /**
  * Notices the end of an outage: a call that had failed for a while is answered again. Everything that has failed meanwhile
- * is then asked for again. Answers to other calls say nothing, and a call that failed alone was no outage. Otherwise calls
- * that always fail would be repeated without a pause.
+ * is then asked for again. Answers to other calls say nothing, or calls that always fail would be repeated without a pause.
  */
 export class BackendOutage {
   /** When each call began to fail. */
@@ -21,7 +20,7 @@ export class BackendOutage {
       return;
     }
     if (since === undefined) return;
-    if (this.#failingSince.size > 1 && performance.now() - since >= SHORTEST_MS) {
+    if (performance.now() - since >= SHORTEST_MS) {
       this.#failingSince.clear();
       AskAgain.endAllPauses();
     } else this.#failingSince.delete(call);
