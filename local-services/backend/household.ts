@@ -14,6 +14,7 @@ export interface Profile {
   endedPlaylistId?: string | undefined;
   position: number;
   createdAt: string;
+  /** The languages that an earlier version has noted for titles. The others are in a record of their own. */
   trackPreferences: Record<string, object>;
 }
 
