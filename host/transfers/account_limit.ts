@@ -1,23 +1,18 @@
-import { unescape as decodeSafely } from 'node:querystring';
 import { text } from 'node:stream/consumers';
+import { streamLogin } from '#text/stream_login.ts';
 import type { HttpRequests } from '../requests/requests.ts';
 
 const ANSWER_MS = 10_000;
 const ANSWER_BYTES = 2 ** 18;
-const FILM = /^(.*)\/(?:movie|series)\/([^/]+)\/([^/]+)\/[^/]+$/;
 /** An account may go on telling of a viewer that it does not have. */
 const DOUBTED_AFTER_SECONDS = 1800;
 
-/**
- * Where a server tells of the account with which a film is read, or null. Films of Xtream servers have their login in
- * the address, in M3U lists, too.
- */
+/** Where a server tells of the account with which a film is read, or null. */
 export function accountAddress(film: string) {
-  const { origin, pathname } = new URL(film);
-  const [, folder = '', username, password] = FILM.exec(pathname) ?? [];
-  if (!username || !password) return null;
-  const login = { username: decodeSafely(username), password: decodeSafely(password) };
-  return `${origin}${folder}/player_api.php?${new URLSearchParams(login)}`;
+  const login = streamLogin(film);
+  if (!login) return null;
+  const { url, username, password } = login;
+  return `${url}/player_api.php?${new URLSearchParams({ username, password })}`;
 }
 
 export interface AccountLimitOptions {

@@ -1,10 +1,12 @@
 import type { ProviderLines, Reader } from '#host/requests/provider_line.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
+import { streamLogin } from '#text/stream_login.ts';
 import { isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import type { Playlist } from '../playlists.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
+import type { Channel } from './channel_list.ts';
 
 /** Providers count a stream for so long after it has ended. */
 const COUNTED_ON_MS = MINUTE_MS;
@@ -22,19 +24,22 @@ export class FreeConnections {
   ) {}
 
   /** Fails when there are none. */
-  async need(playlist: Playlist) {
-    const free = await this.count(playlist);
+  async need(playlist: Playlist, channel: Channel | undefined) {
+    const free = await this.count(playlist, channel);
     if (free < 1) throw busy();
     return free;
   }
 
-  /** Only Xtream accounts say how many streams are open, and they include the probes of the last minute. */
-  async count(playlist: Playlist) {
-    const { id, type } = playlist;
-    const devices = this.playing.on(id).length;
-    const saysTruth = type === 'XTREAM' && !isYoungerThan(COUNTED_ON_MS, this.#probedAt.get(id) ?? 0);
-    const active = saysTruth ? await new XtreamServer(playlist).activeConnections() : 0;
-    const free = mostStreamsOf(playlist) - Math.max(devices, active ?? 0);
+  /**
+   * The account with which `channel` is read says how many streams are open, and includes the probes of the last minute.
+   */
+  async count(playlist: Playlist, channel: Channel | undefined) {
+    const { id } = playlist;
+    const most = mostStreamsOf(playlist);
+    const saysTruth = Number.isFinite(most) && !isYoungerThan(COUNTED_ON_MS, this.#probedAt.get(id) ?? 0);
+    const login = saysTruth && channel ? streamLogin(channel.address) : null;
+    const active = login ? await new XtreamServer(login).activeConnections() : 0;
+    const free = most - Math.max(this.playing.on(id).length, active ?? 0);
     // Probes come after the players and downloads of this machine.
     return Math.min(free, this.#lineOf(playlist).freeFor('download'));
   }

@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ProviderLines } from '#host/requests/provider_line.ts';
+import { startOddServer } from '#host/testing/raw_server.ts';
 import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
@@ -43,3 +44,35 @@ it('leaves the only connection to a player, also in the middle of a scan', async
   expect([up, unknown]).toEqual([0, total]);
   expect(await call(scan.replace('samplePerCategory=1', 'category=x'))).toMatchObject({ status: 409 });
 });
+
+it.each([
+  ['of an account', ['single', 'single'], 1, 409, true],
+  ['of two accounts', ['single', 'demo'], undefined, 200, false],
+  ['without an account', ['nobody', 'nobody'], undefined, 200, false],
+])(
+  'lets the streams of a list %s tell how many may play at once, whatever its link says',
+  async (_, viewers, maxConnections, scanned, conflict) => {
+    const services = await startServices({ store: new MemoryStore() });
+    onTestFinished(() => services.close());
+    const entries = viewers.map(
+      (viewer, at) =>
+        `#EXTINF:-1,Arena ${at}\n${services.provider.address}/live/${viewer}/${viewer}/${at + 1}.ts\n`,
+    );
+    await using link = await startOddServer(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${entries.join('')}`);
+    const { call } = await openTestAccount(services, 'ada@example.org');
+    const { playlist } = (await call('POST /playlists', { name: 'Home', type: 'M3U', url: link.address }))
+      .data;
+    expect(playlist.maxConnections).toBe(maxConnections);
+
+    const television = new AbortController();
+    onTestFinished(() => television.abort());
+    const picture = await fetch(`${services.provider.address}/live/single/single/1.ts`, television);
+    expect(picture.status).toBe(200);
+    expect((await call(`GET /playlists/${playlist.id}/channels/health`)).status).toBe(scanned);
+
+    const play = (device: string) =>
+      call('POST /player/stream-sentrel', { playlistId: playlist.id }, { 'X-Device-Id': device });
+    await play('television');
+    expect((await play('phone')).data.conflict).toBe(conflict);
+  },
+);

@@ -95,7 +95,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
             throw new Refused(429, 'Scan too frequent', {
               errors: [`cooldownRemaining: ${Math.ceil((lastAt + COOLDOWN_MS - Date.now()) / 1000)}s`],
             });
-          const free = await freeConnections.need(playlist);
+          const free = await freeConnections.need(playlist, chosen[0]);
           const startedAt = performance.now();
           await probeAll(chosen, records, {
             connections: Math.min(free, MOST_CONNECTIONS),
@@ -103,7 +103,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
             signal,
             isLineFull: async () => {
               freeConnections.noteProbe(playlist);
-              return (await freeConnections.count(playlist)) < 1;
+              return (await freeConnections.count(playlist, chosen[0])) < 1;
             },
           });
           if (!signal.aborted) records.addRun(scan, performance.now() - startedAt, groups);
@@ -129,7 +129,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
       const channel = channels.find(({ index }) => String(index) === context.req.param('index'));
       if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
       return inTurn(playlist, async () => {
-        await freeConnections.need(playlist);
+        await freeConnections.need(playlist, channel);
         const reader = freeConnections.take(playlist);
         if (!reader) throw busy();
         const { signal } = context.req.raw;

@@ -20,7 +20,7 @@ it.each([
   await using server = await startRawServer((socket) =>
     socket.once('data', (question) => socket.end(String(question).includes('VLC') ? list : refusal)),
   );
-  expect(await openProviderClient({ type: 'M3U', url: server.address }).check()).toEqual({
+  expect(await openProviderClient({ type: 'M3U', url: server.address }).check()).toMatchObject({
     status: 'ONLINE',
   });
 });

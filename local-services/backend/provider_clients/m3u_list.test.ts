@@ -35,7 +35,7 @@ it.each([
       }),
     );
     const read = new M3uList({ url: server.address });
-    expect(await read.check()).toEqual({ status: 'ONLINE' });
+    expect(await read.check()).toMatchObject({ status: 'ONLINE' });
     expect((await read.guides())!.addresses).toEqual(['http://g/a.xml']);
     expect((await readAll(read)).titles).toMatchObject([
       {

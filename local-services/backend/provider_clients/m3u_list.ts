@@ -1,4 +1,5 @@
 import { setImmediate as breathe } from 'node:timers/promises';
+import { isDeepStrictEqual } from 'node:util';
 import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
@@ -17,6 +18,7 @@ import { type StreamAddress, splitStreamAddress } from '#text/m3u/stream_address
 import { isRefusal } from '#text/provider_agents.ts';
 import { type PlaylistSize, replacesPlaylist, type ShorterSize, shorterSize } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { streamLogin } from '#text/stream_login.ts';
 import { unpacked } from '../guide/unpacked.ts';
 import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, forgetDownload, isDownloaded } from './list_downloads.ts';
@@ -33,9 +35,13 @@ import {
   ShorterList,
   UNREACHABLE,
 } from './provider_client.ts';
+import { XtreamServer } from './xtream_server.ts';
 
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
+/** So many show whether all streams of a list belong to one account. */
+const FIRST_STREAMS = 10;
+const LONGEST_BEGINNING = 2 ** 18;
 /** Some lists name hundreds of guides in their first line. */
 const LONGEST_FIRST_LINE = 2 ** 20;
 const TITLES_AT_ONCE = 250;
@@ -83,26 +89,36 @@ export class M3uList implements ProviderClient {
   }
 
   async check(): Promise<ProviderState> {
+    const start = performance.now();
+    const end = AbortSignal.timeout(CHECK_MS);
     const { status = 0, body: list } = await this.#open();
     if (!list) {
       // Many servers refuse a list that they are sending already, or have sent a minute ago.
       const hasWorked = this.#known.live + this.#known.vod + this.#known.series > 0;
       return status === 401 || (isRefusal(status) && !hasWorked) ? REFUSED : UNREACHABLE;
     }
-    let start = '';
+    let beginning = '';
+    let responseTime = 0;
     try {
       for await (const piece of textOf(await unpacked(list))) {
-        start += piece;
-        if (start.length >= FIRST_CHARACTERS || start.includes('#EXTINF')) break;
+        beginning += piece;
+        if (beginning.length < FIRST_CHARACTERS && !beginning.includes('#EXTINF')) continue;
+        responseTime ||= Math.ceil(performance.now() - start);
+        if (beginning.length >= LONGEST_BEGINNING || streamsIn(beginning).length >= FIRST_STREAMS) break;
       }
     } catch {
-      return UNREACHABLE; // it broke off, or came too slowly
+      // It broke off, or came too slowly. An entry is enough to know that it is there.
+      if (responseTime === 0) return UNREACHABLE;
     }
-    if (isSingleStream(start)) return NO_LIST;
     // A list that ends without an entry is none.
-    const hasMore = start.length >= FIRST_CHARACTERS && start.includes('#EXTM3U');
-    if (hasMore || start.includes('#EXTINF')) return { status: 'ONLINE' };
-    return NO_LIST;
+    const hasMore = beginning.length >= FIRST_CHARACTERS && beginning.includes('#EXTM3U');
+    if (isSingleStream(beginning) || !(hasMore || beginning.includes('#EXTINF'))) return NO_LIST;
+    const state = { status: 'ONLINE', responseTime } as const;
+    const [login, ...others] = streamsIn(beginning).map(streamLogin);
+    if (!login || others.some((other) => !isDeepStrictEqual(other, login))) return state;
+    const signal = this.#signal ? AbortSignal.any([this.#signal, end]) : end;
+    const { maxConnections } = await new XtreamServer(login, signal).check();
+    return { ...state, ...(maxConnections && { maxConnections }) };
   }
 
   /** Returns undefined without a response. */
@@ -237,6 +253,13 @@ export class M3uList implements ProviderClient {
     return askWithStatus(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
   }
 }
+
+/** The addresses that have arrived whole. */
+const streamsIn = (beginning: string) =>
+  beginning
+    .slice(0, beginning.lastIndexOf('\n') + 1)
+    .split('\n')
+    .flatMap((line) => (/^\s*[^#\s]/.test(line) ? splitStreamAddress(line.trim()).address : []));
 
 const firstLineOf = (start: string) => start.trimStart().replace(/[\r\n].*/s, '');
 

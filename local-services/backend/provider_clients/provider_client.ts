@@ -23,6 +23,8 @@ export interface ProviderState {
   expirationDate?: string;
   liveUrlFormat?: Api.LiveFormat;
   maxConnections?: number;
+  /** How long the provider took, if the check has then asked for more. */
+  responseTime?: number;
 }
 export interface ListCounts {
   channelCount: number;

@@ -1,0 +1,24 @@
+import { decoded } from './m3u/stream_address.ts';
+
+export interface StreamLogin {
+  /** Of the server, with the folder in which it answers. */
+  url: string;
+  username: string;
+  password: string;
+}
+
+/** /live/USER/PASSWORD/1.ts. Some accounts have no password. */
+const IN_FOLDER = /^(.*)\/(?:live|movie|series)\/([^/]+)\/([^/]*)\/[^/]+$/;
+/** /USER/PASSWORD/1, which only channels have. */
+const SHORT = /^(.*)\/([^/]+)\/([^/]+)\/\d+(?:\.\w+)?$/;
+
+/**
+ * The account with which a stream is read, or null. Servers of the Xtream kind have its login in the address, whatever
+ * list names it. Other addresses can look alike: only the server knows.
+ */
+export function streamLogin(address: string): StreamLogin | null {
+  if (!/^https?:/i.test(address) || !URL.canParse(address)) return null;
+  const { origin, pathname } = new URL(address);
+  const [, folder = '', username, password = ''] = IN_FOLDER.exec(pathname) ?? SHORT.exec(pathname) ?? [];
+  return username ? { url: origin + folder, username: decoded(username), password: decoded(password) } : null;
+}
