@@ -75,7 +75,7 @@ describe('with the clock', () => {
     expect(place()).toEqual(['21:30', '22:00']);
   });
 
-  it('a window that was moved stays until the viewer returns to the present', () => {
+  it('a window that was moved stays until the viewer returns to the present, or for an hour', () => {
     expect(cursor.returnToNow(now)).toBe(false);
     back();
     cursor.followClock(at('20:50'));
@@ -83,5 +83,12 @@ describe('with the clock', () => {
     expect(cursor.returnToNow(at('20:50'))).toBe(true);
     expect(place()).toEqual(['20:30', '20:50']);
     expect(cursor.returnToNow(now)).toBe(false);
+
+    for (let step = 0; step < 5; step++) forward([]);
+    const moved = place();
+    cursor.followClock(now + 50 * 60_000);
+    expect(place()).toEqual(moved);
+    cursor.followClock(now + 14 * 3_600_000);
+    expect(place()).toEqual(['10:00', '10:20']);
   });
 });

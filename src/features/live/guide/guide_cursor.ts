@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { DAY_MS, MINUTE_MS } from '#core/days.ts';
+import { DAY_MS, HOUR_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import type { GuideWindow } from './time_axis.ts';
 
@@ -10,13 +10,13 @@ const SHOWN_MS = TV_GUIDE_MINUTES * MINUTE_MS;
 const PAST_MS = 15 * MINUTE_MS;
 const MOST_AHEAD_MS = DAY_MS;
 const MOST_BACK_MS = MOST_AHEAD_MS + HALF_HOUR_MS;
+/** Who looks ahead in the evening wants to see the present on the next day. */
+const HELD_MS = HOUR_MS;
 
 interface GuideView {
   readonly window: GuideWindow;
   /** The time that the cursor is on. */
   readonly time: number;
-  /** The window follows the clock until the viewer moves it. */
-  readonly isFollowing: boolean;
 }
 
 /** The time position of the cursor in the television's guide. */
@@ -24,10 +24,12 @@ export class GuideCursor extends ChangeNotifier {
   #view: GuideView;
   /** The cursor stays on the present until the viewer moves it. */
   #isAtPresent = true;
+  /** When the viewer last pressed a key in a window that they had moved. Without one it follows the clock. */
+  #movedAt: number | null = null;
 
   constructor(now: number) {
     super();
-    this.#view = { window: windowFrom(windowStartAt(now)), time: now, isFollowing: true };
+    this.#view = { window: windowFrom(windowStartAt(now)), time: now };
   }
 
   get view() {
@@ -35,10 +37,11 @@ export class GuideCursor extends ChangeNotifier {
   }
 
   followClock(now: number) {
-    const { window, time, isFollowing } = this.#view;
-    const start = isFollowing ? windowStartAt(now) : window.start;
+    if (this.#movedAt !== null && !isYoungerThan(HELD_MS, this.#movedAt, now)) this.returnToNow(now);
+    const { window, time } = this.#view;
+    const start = this.#movedAt === null ? windowStartAt(now) : window.start;
     if (time < start) this.#isAtPresent = true;
-    this.#show(start, this.#isAtPresent ? now : time, isFollowing);
+    this.#show(start, this.#isAtPresent ? now : time);
   }
 
   /** Moves to the next programme, or by half an hour when none is known. */
@@ -54,7 +57,7 @@ export class GuideCursor extends ChangeNotifier {
       }
       start += HALF_HOUR_MS;
     }
-    this.#moveTo(start, target);
+    this.#moveTo(start, target, now);
   }
 
   /** Moves to the previous programme. Returns false when there is no earlier time to show. */
@@ -64,30 +67,31 @@ export class GuideCursor extends ChangeNotifier {
     let { start } = window;
     while (target < start && isAllowed(start - HALF_HOUR_MS, now)) start -= HALF_HOUR_MS;
     if (target < start && time <= start) return false;
-    this.#moveTo(start, Math.max(start, target));
+    this.#moveTo(start, Math.max(start, target), now);
     return true;
   }
 
   /** Returns false when the window already shows the present. */
   returnToNow(now: number) {
-    if (this.#view.isFollowing) return false;
+    if (this.#movedAt === null) return false;
+    this.#movedAt = null;
     this.#isAtPresent = true;
-    this.#show(windowStartAt(now), now, true);
+    this.#show(windowStartAt(now), now);
     return true;
   }
 
-  #moveTo(start: number, time: number) {
-    const { window, isFollowing } = this.#view;
+  #moveTo(start: number, time: number, now: number) {
     this.#isAtPresent = false;
-    this.#show(start, time, isFollowing && start === window.start);
+    if (this.#movedAt !== null || start !== this.#view.window.start) this.#movedAt = now;
+    this.#show(start, time);
   }
 
-  #show(start: number, time: number, isFollowing: boolean) {
+  #show(start: number, time: number) {
     const shown = this.#view;
     const isSameWindow = start === shown.window.start;
-    if (isSameWindow && time === shown.time && isFollowing === shown.isFollowing) return;
+    if (isSameWindow && time === shown.time) return;
     // A new window object re-renders every row, so an unchanged one is reused.
-    this.#view = { window: isSameWindow ? shown.window : windowFrom(start), time, isFollowing };
+    this.#view = { window: isSameWindow ? shown.window : windowFrom(start), time };
     this.notifyListeners();
   }
 }
