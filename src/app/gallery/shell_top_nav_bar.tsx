@@ -70,7 +70,6 @@ function PlaylistChip() {
   const active = useNotifier(playlists, (p) => p.activePlaylist);
   const { colour } = usePlaylistLight(active);
   const choose = async () => {
-    if (playlistSwitcher.isSwitching) return;
     if (playlists.playlists.length === 0 && !playlists.isLoading) await playlists.loadPlaylists();
     const added = await showPlaylistSelector(screen);
     if (added && screen.isMounted()) await playlistSwitcher.switchPlaylist(added.id);

@@ -17,9 +17,8 @@ export default {
 } satisfies Places;
 
 /** Runs when the playlist's name in the header is tapped. */
-async function choosePlaylist(...[screen, { playlists, playlistSwitcher }]: Parameters<OpenPlace>) {
+async function choosePlaylist(...[screen, { playlists }]: Parameters<OpenPlace>) {
   const { navigator } = screen;
-  if (playlistSwitcher.isSwitching) return;
   if (playlists.playlists.length === 0 && !playlists.isLoading) void playlists.loadPlaylists();
   const added = await showPlaylistSelector(screen);
   if (added) await navigator.push(<PlaylistSetupPage playlistId={added.id} />, fadeInRoute);

@@ -3,13 +3,14 @@ import { connect } from 'node:net';
 import { fireEvent, screen } from '@testing-library/react';
 import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { pathTo } from '#core/net/path_to.ts';
 import { cert, key } from '#host/testing/certificate.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { Failure } from '#platform/contract.ts';
-import { AddPlaylistScreen } from './pages.ts';
+import { AddPlaylistScreen, TvPlaylistsSection } from './pages.ts';
 import { subscriptionOf } from './services/playlist.ts';
 import type { PlaylistDraft } from './services/playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';
@@ -361,6 +362,23 @@ it('brings a switch to its end, and of those that wait only the last', async () 
   embedded.weather.on('/set-active', { status: 503 });
   expect(await playlistSwitcher.switchPlaylist(b.id)).toMatchObject({ phase: 'failed', target: b.id });
   expect(playlists.activePlaylist?.id).toBe(c.id);
+});
+
+it('opens the playlist that the viewer pressed last, although another one is loading', async () => {
+  const launch = { isTelevision: true };
+  const { services, weather, embedded } = await renderSignedIn(<TvPlaylistsSection />, { launch });
+  const { playlists, playlistAdder, playlistSwitcher } = services;
+  const first = playlists.activePlaylist!;
+  const late = weather.hold('/player/bootstrap', { times: 1 });
+  const login = { username: 'single', password: 'single', macAddress: '' };
+  await playlistAdder.add({ type: 'xtream', link: embedded.provider.address, name: 'New', ...login });
+  await late.arrived;
+  fireEvent.click(await screen.findByRole('button', { name: new RegExp(first.name) }));
+  expect(playlists.activePlaylist?.name).toBe('New');
+  await screen.findByRole('button', { name: new RegExp(`${first.name}.*Switching…`) });
+  late.release();
+  await vi.waitFor(() => expect(playlistSwitcher.isSwitching).toBe(false));
+  expect(playlists.activePlaylist?.id).toBe(first.id);
 });
 
 it('follows another device that has switched', async () => {

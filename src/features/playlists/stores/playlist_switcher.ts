@@ -13,10 +13,7 @@ import type { PlaylistStore } from './playlist_store.ts';
 
 const log = createLog('PlaylistSwitcher');
 const MATCHES_MS = 30_000;
-/**
- * Long lists go on loading behind the next screen. Until a switch has ended, the viewer
- * cannot choose another playlist.
- */
+/** Long lists go on loading behind the next screen. A playlist that is chosen meanwhile waits for the end of the switch. */
 const RELOAD_MS = 5000;
 
 export type PlaylistSwitchPhase = 'idle' | 'committing' | 'resetting' | 'reloading' | 'success' | 'failed';
@@ -79,7 +76,12 @@ export class PlaylistSwitcher extends ChangeNotifier {
   }
 
   get isSwitching() {
-    return ['committing', 'resetting', 'reloading'].includes(this.#state.phase);
+    return this.#last !== null;
+  }
+
+  /** The playlist that was chosen last, until it has loaded. `state.target` is the one that loads now. */
+  get nextId() {
+    return this.#last?.target ?? null;
   }
 
   /**
@@ -149,7 +151,10 @@ export class PlaylistSwitcher extends ChangeNotifier {
         request.hasBegun = true;
       }
       const state = await this.#perform(target, commits, user);
-      if (this.#last === request) this.#last = null;
+      if (this.#last === request) {
+        this.#last = null;
+        this.notifyListeners();
+      }
       // The playlist may have changed once more in the meantime.
       if (user.isCurrent) this.#follow();
       return state;
@@ -157,6 +162,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     const request: Request = { target, hasBegun: !predecessor, done: Promise.resolve(IDLE) };
     this.#last = request;
     request.done = run();
+    this.notifyListeners();
     return request.done;
   }
 

@@ -23,8 +23,7 @@ export class TvPlaylistActions {
   constructor(private readonly options: TvPlaylistActionsOptions) {}
 
   async use({ id }: Playlist) {
-    const { playlists, switcher, messages, texts } = this.options;
-    if (id === playlists.activePlaylist?.id || switcher.isSwitching) return;
+    const { switcher, messages, texts } = this.options;
     const { phase } = await switcher.switchPlaylist(id);
     if (phase === 'failed') showErrorToast(messages, texts.t('settings.tv.playlist.switchError'));
   }

@@ -36,7 +36,7 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   const playlists = useNotifier(store, (p) => p.playlists);
   const activeId = useNotifier(store, (p) => p.activePlaylist?.id);
   // This includes a switch that started before the list was opened.
-  const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
+  const target = useNotifier(playlistSwitcher, (s) => s.nextId);
   const screen = useScreen();
 
   const choose = async ({ id }: Playlist) => {
@@ -64,7 +64,7 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
           playlist={playlist}
           isActive={playlist.id === activeId}
           isTarget={playlist.id === target}
-          onChoose={target ? undefined : () => void choose(playlist)}
+          onChoose={() => void choose(playlist)}
           onOptions={target ? undefined : () => void showOptions(playlist)}
         />
       ))}
@@ -82,8 +82,8 @@ function PlaylistRow({
   playlist: Playlist;
   isActive: boolean;
   isTarget: boolean;
+  onChoose: () => void;
   /** Undefined while a switch is running. */
-  onChoose: (() => void) | undefined;
   onOptions: (() => void) | undefined;
 }) {
   const { t } = useTranslation();

@@ -32,7 +32,7 @@ export function TvPlaylistsSection() {
   const playlists = useCountedPlaylists();
   const isLoading = useNotifier(store, (p) => p.isLoading);
   const activeId = useNotifier(store, (p) => p.activePlaylist?.id);
-  const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
+  const target = useNotifier(playlistSwitcher, (s) => s.nextId);
   const refreshButton = useRefreshButton();
   const screen = useScreen();
   const manage = useManagePlaylist();
@@ -53,7 +53,7 @@ export function TvPlaylistsSection() {
               <PlaylistRow
                 key={playlist.id}
                 playlist={playlist}
-                isActive={playlist.id === activeId}
+                isActive={playlist.id === (target ?? activeId)}
                 isSwitching={playlist.id === target}
                 onUse={() => void tvPlaylistActions.use(playlist)}
                 onManage={() => void manage(playlist)}
