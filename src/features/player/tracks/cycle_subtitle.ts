@@ -1,5 +1,6 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { trackLabels } from './track_labels.ts';
+import { ownSubtitles } from './track_memory.ts';
 
 /**
  * Selects the stream's next subtitle track, and "off" after the last. Returns its
@@ -8,7 +9,7 @@ import { trackLabels } from './track_labels.ts';
 export function cycleSubtitleTrack({ engine, parts, services }: PlayerScreenState) {
   const { subtitleTracks, selected } = engine.state;
   if (subtitleTracks.length === 0) return null;
-  const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
+  const own = ownSubtitles({ subtitleTracks });
   const next = own[own.findIndex(({ id }) => id === selected.subtitle) + 1] ?? null;
   parts.tracks.chooseSubtitle(next);
   return next ? trackLabels(own)[own.indexOf(next)]! : services.texts.t('playerControls.subtitlesOff');

@@ -1,32 +1,40 @@
 import type { PreferredAudioLang, PreferredSubtitleLang } from '#features/preferences';
-import type { TrackChoice } from '#features/profiles';
+import type { TrackNames } from '#features/profiles';
 import type { Track } from '#platform/contract.ts';
-import { languageCodes, languageDisplayName, trackLabel } from './track_labels.ts';
+import { languageCodes, languageDisplayName, trackLabels } from './track_labels.ts';
 
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
 /**
- * Returns the language and title that identify a track in this or another file. Their label in the list
- * identifies tracks with neither, which are common on channels, and forced subtitles that only a flag marks.
+ * Returns what identifies a track of a file, also in other files. Its label in the menu stands for a title that another
+ * track of its language has, too, or that does not say that only foreign dialogue is translated.
  */
-export function namesOf(track: Named) {
+export function nameOf<T extends Named>(track: T, tracks: readonly T[]): TrackNames {
   const { language, title } = track;
-  const needsLabel = isForced(track) ? !saysForced(title) : !title && !languageDisplayName(language);
-  return { language, title: needsLabel ? trackLabel(track) : title || null };
+  const first = tracks.find((each) => isAlike(each, track)) ?? track;
+  const isTold = isForced(track) ? saysForced(title) : Boolean(title || languageOf(language));
+  if (first === track && isTold) return { language, title: title || null };
+  return { language, title: trackLabels(tracks)[tracks.indexOf(track)] ?? null };
 }
 
 /**
- * Finds the audio track closest to the viewer's earlier choice. A title never stands for another language.
+ * Finds the track of that name, in this or another file, or the closest one of its language. Forced subtitles have no
+ * stand-in, and a title stands for another language only if one of the two is unknown.
  */
-export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: TrackChoice) {
-  const speaks = ({ language }: T) => isSameLanguage(language, chosen.audioLang);
-  const isCalled = (track: T) => isSameTitle(namesOf(track).title, chosen.audioTitle);
-  const mayBe = ({ language }: T) => !languageOf(language) || !languageOf(chosen.audioLang);
-  return (
-    tracks.find((track) => speaks(track) && isCalled(track)) ??
-    tracks.find(speaks) ??
-    tracks.find((track) => mayBe(track) && isCalled(track))
-  );
+export function findTrack<T extends Named>(
+  tracks: readonly T[],
+  { language, title }: { readonly language: Word; readonly title: Word },
+) {
+  const isCalled = (track: T) => nameOf(track, tracks).title === (title || null);
+  const there = tracks.filter((track) => languageOf(track.language) === languageOf(language));
+  const named = there.find(isCalled);
+  if (named) return named;
+  const isForcedOnly = tracks[0]?.kind === 'subtitle' && saysForced(title);
+  const isKnown = languageOf(language) !== '';
+  const closest =
+    isKnown && !isForcedOnly ? (there.find((track) => !isForced(track)) ?? there[0]) : undefined;
+  const mayBe = (track: T) => !isKnown || !languageOf(track.language);
+  return closest ?? (title ? tracks.find((track) => mayBe(track) && isCalled(track)) : undefined);
 }
 
 /** Finds the preferred audio track for a film without a saved choice. Undefined keeps the file's default. */
@@ -57,29 +65,20 @@ export function codesOf(language: string | undefined) {
   return code ? languageCodes(code.toLowerCase()) : [];
 }
 
-/** Like `chosenAudio`. A choice of forced subtitles never falls back to full ones. */
-export function chosenSubtitle<T extends Named>(
-  tracks: readonly T[],
-  { subLang, subTitle, extSubLang }: TrackChoice,
-) {
-  if (extSubLang) return plainSubtitle(tracks, extSubLang);
-  const isCalled = (track: T) => isSameTitle(namesOf(track).title, subTitle);
-  if (saysForced(subTitle)) return tracks.find(isCalled);
-  const written = tracks.filter(({ language }) => isSameLanguage(language, subLang));
-  const plain = written.filter((track) => !isForced(track));
-  return plain.find(isCalled) ?? plain[0] ?? written.find(isCalled) ?? written[0] ?? tracks.find(isCalled);
-}
-
 export const usualSubtitle = <T extends Named>(tracks: readonly T[], preference: PreferredSubtitleLang) =>
   preference === 'off' ? undefined : plainSubtitle(tracks, preference);
 
-const plainSubtitle = <T extends Named>(tracks: readonly T[], language: string) =>
+/** The subtitles of a language that translate everything. */
+export const plainSubtitle = <T extends Named>(tracks: readonly T[], language: string) =>
   tracks.find((track) => !isForced(track) && isSameLanguage(track.language, language));
 
 type Word = string | null | undefined;
 const saysForced = (title: Word) => /force|forcé/i.test(title ?? '');
 const isForced = ({ title, isForced }: Pick<Named, 'title' | 'isForced'>) => isForced || saysForced(title);
-const isSameTitle = (one: Word, other: Word) => Boolean(one) && one === other;
+const isAlike = (one: Named, other: Named) =>
+  languageOf(one.language) === languageOf(other.language) &&
+  (one.title || null) === (other.title || null) &&
+  isForced(one) === isForced(other);
 export const isSameLanguage = (one: Word, other: Word) =>
   languageOf(one) !== '' && languageOf(one) === languageOf(other);
 /** Files use codes of two and of three letters, for French and English also whole words and regions. */

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { trackLabels } from './track_labels.ts';
+import { ownSubtitles } from './track_memory.ts';
 
 /** One option of a list, shared by both layouts. */
 export interface Choice {
@@ -36,7 +37,7 @@ export function useAudioChoices(page: PlayerScreenState): Choice[] {
     isChosen: track.id === (selected ?? next),
     choose() {
       setNext(track.id);
-      page.parts.tracks.chooseAudio(track);
+      page.parts.tracks.chooseAudio(track, tracks);
     },
   }));
 }
@@ -46,13 +47,13 @@ export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   const { t } = useTranslation();
   const tracks = useTracks(page, 'subtitleTracks');
   const selected = useNotifier(page.engine, ({ state }) => state.selected.subtitle);
-  const own = tracks.filter(({ isExternal }) => !isExternal);
+  const own = ownSubtitles({ subtitleTracks: tracks });
   const labels = [t('playerControls.subtitlesOff'), ...trackLabels(own)];
   return [null, ...own].map((track, at) => ({
     key: track?.id ?? 'off',
     label: labels[at]!,
     isChosen: (track?.id ?? null) === selected,
-    choose: () => page.parts.tracks.chooseSubtitle(track),
+    choose: () => page.parts.tracks.chooseSubtitle(track, own),
   }));
 }
 

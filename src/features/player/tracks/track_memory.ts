@@ -1,14 +1,20 @@
-import { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from '#features/profiles';
+import {
+  SUBTITLES_OFF,
+  type TrackChoice,
+  type TrackNames,
+  withAudio,
+  withSubtitle,
+} from '#features/profiles';
 import type { Track } from '#platform/contract.ts';
 import type { PlayerEngineState } from '../engine/player_engine.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import {
-  chosenAudio,
-  chosenSubtitle,
   codesOf,
+  findTrack,
   isSameLanguage,
-  namesOf,
+  nameOf,
+  plainSubtitle,
   usualAudio,
   usualAudioLanguages,
   usualSubtitle,
@@ -31,7 +37,8 @@ export class TrackMemory implements PlayerPart {
   /** The sound that the viewer has chosen on the channel that plays. */
   #ofChannel: {
     readonly channelId: number | undefined;
-    readonly track: Track;
+    readonly id: string;
+    readonly name: TrackNames;
     readonly isToldByLanguage: boolean;
   } | null = null;
   /** What libmpv was told last, by property. */
@@ -67,18 +74,19 @@ export class TrackMemory implements PlayerPart {
     const { isLive, view } = this.page;
     if (!isLive || view.replay) return undefined;
     if (!this.#ofChannel) return numberInLabel(this.#choice?.audioTitle);
-    return this.#ofChannel.isToldByLanguage ? undefined : this.#ofChannel.track.id;
+    return this.#ofChannel.isToldByLanguage ? undefined : this.#ofChannel.id;
   }
 
-  chooseAudio(track: Track) {
+  /** `tracks` is the list that the viewer sees. */
+  chooseAudio(track: Track, tracks: readonly Track[] = this.page.engine.state.audioTracks) {
     const { isLive, view, parts, engine } = this.page;
-    this.#save(withAudio(this.#load(), namesOf(track)));
+    const name = nameOf(track, tracks);
+    this.#save(withAudio(this.#load(), name));
     if (isLive && !view.replay) {
-      const { audioTracks, selected } = engine.state;
-      const alike = audioTracks.filter(({ language }) => isSameLanguage(language, track.language));
+      const alike = tracks.filter(({ language }) => isSameLanguage(language, track.language));
       const isToldByLanguage = alike.length === 1 && codesOf(track.language ?? undefined).length > 0;
-      this.#ofChannel = { channelId: view.channel?.streamId, track, isToldByLanguage };
-      const isHeard = selected.audio === track.id;
+      this.#ofChannel = { channelId: view.channel?.streamId, id: track.id, name, isToldByLanguage };
+      const isHeard = engine.state.selected.audio === track.id;
       // A paused channel is opened again anyway when it goes on.
       if (!isHeard && !parts.liveEdge.isPaused && parts.liveEdge.resumeLiveEdge()) return;
     }
@@ -86,10 +94,10 @@ export class TrackMemory implements PlayerPart {
   }
 
   /** Null turns subtitles off. */
-  chooseSubtitle(track: Track | null) {
+  chooseSubtitle(track: Track | null, tracks = ownSubtitles(this.page.engine.state)) {
     this.page.parts.externalSubtitles.clear();
     this.#selectSubtitle(track?.id ?? NONE, true);
-    this.#save(withSubtitle(this.#load(), track && namesOf(track)));
+    this.#save(withSubtitle(this.#load(), track && nameOf(track, tracks)));
   }
 
   /** Saves the choice of a downloaded file, which `ExternalSubtitles` selects itself. */
@@ -110,7 +118,7 @@ export class TrackMemory implements PlayerPart {
     const saved = this.#choice;
     const audio =
       this.#heardAudio(audioTracks) ??
-      (saved && chosenAudio(audioTracks, saved)) ??
+      (saved && findTrack(audioTracks, { language: saved.audioLang, title: saved.audioTitle })) ??
       // Of a channel, libmpv has taken the best one, and another would begin with silence.
       (this.#usesPreferences && !isLive
         ? usualAudio(audioTracks, preferredAudioLang, services.texts.language)
@@ -119,9 +127,12 @@ export class TrackMemory implements PlayerPart {
 
     if (this.#subtitle.isByHand || parts.externalSubtitles.reapply()) return;
     // External files are selected by the code that adds them.
-    const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
+    const own = ownSubtitles({ subtitleTracks });
     const subtitle = hasChosenSubtitle(saved)
-      ? saved.subEnabled && chosenSubtitle(own, saved)
+      ? saved.subEnabled &&
+        (saved.extSubLang
+          ? plainSubtitle(own, saved.extSubLang)
+          : findTrack(own, { language: saved.subLang, title: saved.subTitle }))
       : this.#usesPreferences && usualSubtitle(own, preferredSubtitleLang);
     this.#selectSubtitle(subtitle ? subtitle.id : NONE);
     if (saved?.subEnabled && saved.extSubLang) parts.externalSubtitles.autoRestore(saved, Boolean(subtitle));
@@ -163,7 +174,7 @@ export class TrackMemory implements PlayerPart {
   /** Where nothing can be saved, a choice still holds for the channel that plays. */
   get #choice() {
     const saved = this.#load();
-    return this.#ofChannel ? withAudio(saved, namesOf(this.#ofChannel.track)) : saved;
+    return this.#ofChannel ? withAudio(saved, this.#ofChannel.name) : saved;
   }
 
   #load(): TrackChoice | null {
@@ -182,6 +193,10 @@ export class TrackMemory implements PlayerPart {
     else if (view.channel) services.channelLanguages.save(view.channel, choice);
   }
 }
+
+/** The stream's own ones, without downloaded files. */
+export const ownSubtitles = ({ subtitleTracks }: Pick<Tracks, 'subtitleTracks'>) =>
+  subtitleTracks.filter(({ isExternal }) => !isExternal);
 
 const hasChosenSubtitle = (saved: TrackChoice | null): saved is TrackChoice =>
   saved !== null && (saved.subEnabled || saved.subLang === SUBTITLES_OFF);

@@ -20,7 +20,7 @@ export interface TrackChoice {
 export const SUBTITLES_OFF = 'off';
 
 /** The fields that identify a track within a stream, also the next time it is opened. */
-interface TrackNames {
+export interface TrackNames {
   readonly language: string | null;
   readonly title: string | null;
 }
