@@ -71,7 +71,7 @@ test('keeps French and the subtitle file through a version switch, and French in
   await page.waitForFunction(() => watch.page.engine.state.positionSeconds >= 50);
 
   await button(page, 'Quality: 720p').tap();
-  await expect(page.getByRole('menu')).toContainText('Goes on where you are');
+  await expect(page.getByRole('menu')).toContainText('Continues from where you are');
   await page.getByRole('menuitemradio', { name: 'SD' }).tap();
   await expect(button(page, 'Quality: SD')).toBeEnabled();
   await expectProperty(page, 'path', /sd\/150\.mkv\?episode=S1E1/);

@@ -1,7 +1,7 @@
 export default {
   accountCreatedSuccess: 'حسابك جاهز',
   accountCreatedSuccessMessage: 'حسابك جاهز. الخطوة التالية هي قائمتك الأولى.',
-  accountHere: 'يبقى حسابك على هذا الجهاز. يمكن أن يكون عنوان البريد الإلكتروني مُختلقًا.',
+  accountHere: 'يبقى حسابك على هذا الجهاز. لا يلزم أن يكون عنوان البريد الإلكتروني حقيقيًا.',
   alreadyHaveAccount: 'هل لديك حساب بالفعل؟',
   appleSignInError: 'تعذّر تسجيل الدخول باستخدام Apple',
   checkSpam: 'لم يصل؟ تحقق من مجلد الرسائل غير المرغوب فيها.',

@@ -45,7 +45,7 @@ export default {
   save: 'حفظ',
   tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
   filmKeyHint:
-    'تأتي الأوصاف وطواقم التمثيل والتوصيات مع مفتاح مجاني. أنشئ حسابًا في themoviedb.org وانسخ «API Key» القصير من إعداداته. اكتب KORVELLO_TMDB_KEY= والمفتاح في سطر واحد من الملف ⁦~/.config/korvello/settings.env⁩ ثم شغّل Korvello من جديد.',
+    'تحتاج الأوصاف وطواقم التمثيل والتوصيات إلى مفتاح مجاني. أنشئ حسابًا في themoviedb.org وانسخ «API Key» القصير من إعداداته. اكتب \u2066KORVELLO_TMDB_KEY=\u2069 يليه المفتاح في سطر واحد من الملف \u2066~/.config/korvello/settings.env\u2069 (أنشئه إن لم يكن موجودًا) ثم شغّل Korvello من جديد.',
   filmKeyRefused:
     'يرفض The Movie Database مفتاحك (KORVELLO_TMDB_KEY). يجب أن يكون «API Key» القصير، لا الرمز الأطول بجانبه.',
   unknownTeam: 'فريق غير معروف',

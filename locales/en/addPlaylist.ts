@@ -68,7 +68,7 @@ const addPlaylist = {
   information: 'Information',
   authentication: 'Connection',
   validating: 'Checking the connection…',
-  validatingSubtitle: 'Your provider is being asked. This takes a few seconds.',
+  validatingSubtitle: 'Waiting for your provider. This takes a few seconds.',
   correctFormErrors: 'Please correct the marked fields',
   xtreamRecommendedTip: 'Xtream is recommended: it also brings the guide.',
 } as const;

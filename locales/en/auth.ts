@@ -1,7 +1,7 @@
 const auth = {
   accountCreatedSuccess: 'Your account is ready',
   accountCreatedSuccessMessage: 'Your account is ready. Next comes your first playlist.',
-  accountHere: 'Your account stays on this device. The e-mail address may be invented.',
+  accountHere: 'Your account stays on this device. You can make up the e-mail address.',
   alreadyHaveAccount: 'Already have an account?',
   appleSignInError: 'Signing in with Apple did not work',
   checkSpam: 'Not there? Have a look at your spam folder.',

@@ -42,7 +42,7 @@ const common = {
   save: 'Save',
   tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
   filmKeyHint:
-    'Descriptions, casts and recommendations come with a free key. Make an account at themoviedb.org and copy the short “API Key” from its settings. Write KORVELLO_TMDB_KEY= and the key in one line of the file ~/.config/korvello/settings.env, then start Korvello again.',
+    'Descriptions, casts and recommendations need a free key. Create an account at themoviedb.org and copy the short “API Key” from its settings. Write KORVELLO_TMDB_KEY= followed by the key on one line of the file ~/.config/korvello/settings.env (create it if it is missing), then restart Korvello.',
   filmKeyRefused:
     'The Movie Database refuses your key (KORVELLO_TMDB_KEY). It has to be the short “API Key”, not the longer token beside it.',
   unknownTeam: 'Unknown team',

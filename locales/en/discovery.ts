@@ -26,7 +26,7 @@ const discovery = {
     quietCalmTitle: 'A quiet evening',
     quietCalmSub: 'No big match tonight. Time for a film?',
     quietDayTitle: 'A quiet day',
-    quietDaySub: 'No big match in the next hours. Time for a film?',
+    quietDaySub: 'No big match in the next few hours. Time for a film?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'What is coming up',
     agendaSub: 'Your matches, episodes and releases',
@@ -81,7 +81,7 @@ const discovery = {
   match: {
     openDetails: 'See details',
     remindMe: 'Remind me',
-    kickoffAt: 'starts at {{time}}',
+    kickoffAt: 'kick-off at {{time}}',
     whereToWatch: 'Where to watch',
     oneChannel: '1 channel',
     channels_one: '{{count}} channel',

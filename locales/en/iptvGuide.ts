@@ -1,7 +1,7 @@
 const iptvGuide = {
   title: 'What is IPTV?',
   intro:
-    'IPTV brings television over the internet. The app plays the channels, films and series of a service that you choose yourself.',
+    'IPTV is television over the internet. The app plays the channels, films and series of a service that you choose yourself.',
   step1Title: 'Get a subscription',
   step1Body: 'Television and internet providers offer IPTV, and many channels are free to watch.',
   step2Title: 'Find your access details',

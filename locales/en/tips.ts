@@ -1,5 +1,5 @@
 const tips = {
-  anyActor: 'Choose an actor to see everything else they play in.',
+  anyActor: 'Choose an actor to see everything else they appear in.',
   anyAppleTv: 'Korvello runs on phones and televisions: pair them with a code.',
   anyBookmarks: 'Something for later? Save it in “Watch later”.',
   anyDevSolo: 'Korvello is made by one developer. Thank you for being here.',

@@ -41,7 +41,7 @@ export default {
   save: 'Guardar',
   tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
   filmKeyHint:
-    'Las sinopsis, los repartos y las recomendaciones llegan con una clave gratuita. Crea una cuenta en themoviedb.org y copia la «API Key» corta de sus ajustes. Escribe KORVELLO_TMDB_KEY= y la clave en una línea del archivo ~/.config/korvello/settings.env y vuelve a abrir Korvello.',
+    'Las sinopsis, los repartos y las recomendaciones necesitan una clave gratuita. Crea una cuenta en themoviedb.org y copia la «API Key» corta de sus ajustes. Escribe KORVELLO_TMDB_KEY= seguido de la clave en una línea del archivo ~/.config/korvello/settings.env (créalo si no existe) y vuelve a abrir Korvello.',
   filmKeyRefused:
     'The Movie Database rechaza tu clave (KORVELLO_TMDB_KEY). Tiene que ser la «API Key» corta, no el token más largo de al lado.',
   unknownTeam: 'Equipo desconocido',

@@ -158,7 +158,7 @@ export default {
     typeBasedOn: 'Basado en',
     typeFilmingLocation: 'Lugar de rodaje',
     typeSetIn: 'Ambientado en',
-    typeFollows: 'Continúa a',
+    typeFollows: 'Secuela de',
     typeFollowedBy: 'Seguido de',
     typeTagline: 'Lema',
     typeBudget: 'Presupuesto',

@@ -72,7 +72,7 @@ export default {
   information: 'Informations',
   authentication: 'Connexion',
   validating: 'Vérification de la connexion…',
-  validatingSubtitle: 'Votre fournisseur est interrogé. Cela prend quelques secondes.',
+  validatingSubtitle: 'Nous contactons votre fournisseur. Cela prend quelques secondes.',
   correctFormErrors: 'Corrigez les champs signalés',
   xtreamRecommendedTip: 'Xtream est recommandé : il apporte aussi le guide.',
 };

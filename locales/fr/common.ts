@@ -41,7 +41,7 @@ export default {
   save: 'Enregistrer',
   tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
   filmKeyHint:
-    'Les résumés, les acteurs et les recommandations viennent avec une clé gratuite. Créez un compte sur themoviedb.org et copiez la courte « API Key » de ses paramètres. Écrivez KORVELLO_TMDB_KEY= et la clé sur une ligne du fichier ~/.config/korvello/settings.env, puis relancez Korvello.',
+    'Les résumés, les acteurs et les recommandations nécessitent une clé gratuite. Créez un compte sur themoviedb.org et copiez la courte « API Key » dans ses paramètres. Écrivez KORVELLO_TMDB_KEY= suivi de la clé sur une ligne du fichier ~/.config/korvello/settings.env (créez-le s’il n’existe pas), puis relancez Korvello.',
   filmKeyRefused:
     'The Movie Database refuse votre clé (KORVELLO_TMDB_KEY). Il faut la courte « API Key », et non le jeton plus long à côté.',
   unknownTeam: 'Équipe inconnue',

@@ -4,10 +4,9 @@ export default {
   subtitleNoPlaylist: 'Votre compte est prêt. Ajoutez une playlist quand vous voulez.',
   titleLoading: 'Votre playlist se charge encore',
   subtitleLoading:
-    'Les longues listes prennent quelques minutes. Tout s’affichera tout seul, vous pouvez entrer.',
+    'Une longue playlist demande quelques minutes. Tout s’affichera tout seul, vous pouvez déjà commencer.',
   titleEmpty: 'Il n’y a encore rien à regarder',
-  subtitleEmpty:
-    'La playlist est ajoutée, mais les listes de votre fournisseur sont vides. Demandez-lui pourquoi.',
+  subtitleEmpty: 'La playlist est ajoutée, mais elle est vide. Demandez pourquoi à votre fournisseur.',
   pairHint: 'Vous avez une TV ? Ouvrez-y Korvello et associez-la à ce téléphone.',
   enter: 'Commencer',
   footer: 'Retrouvez le reste dans Moi › Découvrir.',

@@ -41,7 +41,7 @@ export default {
   save: 'Salvar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
   filmKeyHint:
-    'Sinopses, elencos e recomendações vêm com uma chave gratuita. Crie uma conta em themoviedb.org e copie a “API Key” curta das configurações. Escreva KORVELLO_TMDB_KEY= e a chave em uma linha do arquivo ~/.config/korvello/settings.env e abra o Korvello de novo.',
+    'Sinopses, elencos e recomendações precisam de uma chave gratuita. Crie uma conta em themoviedb.org e copie a “API Key” curta das configurações desse site. Escreva KORVELLO_TMDB_KEY= seguido da chave em uma linha do arquivo ~/.config/korvello/settings.env (crie-o se não existir) e abra o Korvello de novo.',
   filmKeyRefused:
     'O The Movie Database recusa sua chave (KORVELLO_TMDB_KEY). Precisa ser a “API Key” curta, não o token mais longo ao lado.',
   unknownTeam: 'Time desconhecido',

@@ -3,10 +3,10 @@ export default {
   subtitle: 'Sua playlist está pronta. Veja três bons pontos de partida.',
   subtitleNoPlaylist: 'Sua conta está pronta. Adicione uma playlist quando quiser.',
   titleLoading: 'Sua playlist ainda está carregando',
-  subtitleLoading: 'Listas longas levam alguns minutos. Tudo aparece sozinho, então pode entrar.',
+  subtitleLoading:
+    'Uma playlist longa leva alguns minutos. Tudo aparece sozinho, então você já pode começar.',
   titleEmpty: 'Ainda não há nada para assistir',
-  subtitleEmpty:
-    'A playlist foi adicionada, mas as listas do seu provedor estão vazias. Pergunte a ele o motivo.',
+  subtitleEmpty: 'A playlist foi adicionada, mas está vazia. Pergunte o motivo ao seu provedor.',
   pairHint: 'Tem uma TV? Abra o Korvello nela e conecte-a a este celular.',
   enter: 'Começar a assistir',
   footer: 'Veja mais em Meu espaço › Descobrir.',

@@ -41,7 +41,7 @@ export default {
   save: 'Guardar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é aprovado nem certificado pelo TMDB.',
   filmKeyHint:
-    'As sinopses, os elencos e as recomendações chegam com uma chave gratuita. Crie uma conta em themoviedb.org e copie a “API Key” curta das definições. Escreva KORVELLO_TMDB_KEY= e a chave numa linha do ficheiro ~/.config/korvello/settings.env e abra o Korvello de novo.',
+    'As sinopses, os elencos e as recomendações precisam de uma chave gratuita. Crie uma conta em themoviedb.org e copie a “API Key” curta das definições desse site. Escreva KORVELLO_TMDB_KEY= seguido da chave numa linha do ficheiro ~/.config/korvello/settings.env (crie-o se não existir) e abra o Korvello de novo.',
   filmKeyRefused:
     'The Movie Database recusa a sua chave (KORVELLO_TMDB_KEY). Tem de ser a “API Key” curta, não o token mais longo ao lado.',
   unknownTeam: 'Equipa desconhecida',

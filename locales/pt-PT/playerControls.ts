@@ -75,7 +75,7 @@ export default {
     titleEpisode: 'Versão do episódio',
     auto: 'Auto',
     autoHint: 'Acompanha a sua ligação',
-    resume: 'Continua onde está',
+    resume: 'Continua no ponto em que vai',
     versions_one: '{{count}} versão',
     versions_other: '{{count}} versões',
     uhd: '4K',

@@ -231,7 +231,7 @@ it('shows the hour of the day of the match on its page, its card and in the list
     fireEvent.click(screen.getByRole('button', { name: /Alder vs Birch/ }));
     const page = await screen.findByRole('article', { name: 'Alder – Birch' });
     within(page).getByText(hour);
-    within(page).getByText(`starts at ${hour}`);
+    within(page).getByText(`kick-off at ${hour}`);
     fireEvent.click(screen.getByRole('button', { name: 'Back' }));
     await waitFor(() => expect(screen.queryByRole('article')).toBeNull());
   }
