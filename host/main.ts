@@ -11,7 +11,7 @@ import { Links } from './door/links.ts';
 import { type Folders, openFolders } from './folders.ts';
 import { reportBug } from './report_bug.ts';
 import { ProviderLines } from './requests/provider_line.ts';
-import { openServicesStore } from './services_store.ts';
+import { openGuideStore, openServicesStore } from './services_store.ts';
 import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { endWithSentence } from './start/end_with_sentence.ts';
@@ -174,6 +174,7 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
   closing.push(() => store.close());
   const started = await startServices({
     store,
+    openGuideStore: () => openGuideStore(folders),
     lines,
     tmdb: configuredTmdb(given),
     openLink: (link) => links.arrive(link),

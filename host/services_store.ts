@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Folders } from './folders.ts';
 import { openWithKeyFile } from './storage/key_file.ts';
+import type { SealedBox } from './storage/sealed_box.ts';
 
 /** In characters. Larger values, such as guides, are read rarely. */
 const LONGEST_KEPT = 2000;
@@ -17,6 +18,18 @@ export async function openServicesStore(folders: Folders) {
   const isAfresh =
     box.keys().length === 0 &&
     readdirSync(folders.own).some((name) => name.startsWith('services.unreadable-'));
+  return {
+    /** Its predecessor could not be read, and was set aside. */
+    isAfresh,
+    ...storeIn(box),
+  };
+}
+
+/** The same for programmes, which can be fetched again. */
+export const openGuideStore = async ({ cache }: Folders) =>
+  storeIn(await openWithKeyFile(join(cache, 'guides'), join(cache, 'guides.key')));
+
+function storeIn(box: SealedBox) {
   /**
    * Values that were read before. The home reads everything that a profile has watched several times: for 500
    * films, this makes its requests take 50 ms in place of 140.
@@ -38,8 +51,6 @@ export async function openServicesStore(folders: Folders) {
     await write().finally(() => texts.delete(name));
   }
   return {
-    /** Its predecessor could not be read, and was set aside. */
-    isAfresh,
     get(name: string): unknown {
       const text = read(name);
       return text === null ? undefined : JSON.parse(text);

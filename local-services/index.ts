@@ -7,6 +7,7 @@ import { randomWord } from './accounts/tokens.ts';
 import { type HasFilmData, Matchings } from './backend/explorer/matching.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { FilmKey } from './backend/film_data/film_key.ts';
+import type { ClosingStore } from './backend/guide/guide_store.ts';
 import { ListGuides } from './backend/guide/list_guides.ts';
 import { backendRoutes } from './backend/index.ts';
 import { keepReadingIn } from './backend/list_readings.ts';
@@ -30,6 +31,8 @@ import { Weather } from './weather.ts';
 
 export interface ServicesOptions {
   store: Store;
+  /** For programmes, which can be fetched again. Without it they are kept in memory. */
+  openGuideStore?: () => Promise<ClosingStore>;
   /** Who reads from which provider, so that probes take no connection from a player or a download. */
   lines?: ProviderLines;
   accounts?: Partial<AccountsOptions>;
@@ -65,7 +68,7 @@ export async function startServices(options: ServicesOptions) {
   const notifier = new Notifier(realtime, pushRelay);
   const televisions = new TelevisionCodes({ accounts });
   const playlistChecks = new PlaylistChecks(records);
-  const listGuides = new ListGuides();
+  const listGuides = new ListGuides(options.openGuideStore);
   if (options.playlistCheckIntervalMs) playlistChecks.start(options.playlistCheckIntervalMs);
   let address = '';
   const provider = await startProvider({
@@ -163,9 +166,8 @@ export async function startServices(options: ServicesOptions) {
       clearInterval(matchTimer);
       pushRelay.close();
       playlistChecks.close();
-      listGuides.close();
       realtime.close();
-      await Promise.all([server.close(), provider.close()]);
+      await Promise.all([listGuides.close(), server.close(), provider.close()]);
       await records.close();
     },
   };

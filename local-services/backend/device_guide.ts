@@ -3,13 +3,15 @@ import type * as Api from '#api/index.ts';
 import { HOUR_MS, isYoungerThan } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
-import { hasListGuide } from './guide/guide_records.ts';
+import { hasListGuide } from './guide/guide_note.ts';
 import type { Household } from './household.ts';
 import { findPlaylist, playlistFor } from './playlists.ts';
 import { bodyOf, done, routes } from './routes.ts';
 
 export interface UploadedChannel {
   streamId: number;
+  /** Absent from devices that do not send it. */
+  channelKey?: string | undefined;
   name: string;
   category: string;
   programmes: { title: string; description: string; start: string; end: string }[];
@@ -38,7 +40,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
  */
 export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: Api.DeviceGuideWish } {
   const playlist = playlistFor(context);
-  if (playlist?.type !== 'XTREAM' || hasListGuide(context.var.household, playlist.id)) return {};
+  if (playlist?.type !== 'XTREAM' || hasListGuide(context.var.household, playlist)) return {};
   if (isYoungerThan(KEPT_MS, context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0))
     return {};
   const categoryPatterns = [
@@ -84,7 +86,7 @@ function readChannel(row: Record<string, unknown>): UploadedChannel[] {
         ? [{ title, description: textOf(programme.description) ?? '', start, end }]
         : [];
     });
-  return streamId === undefined
-    ? []
-    : [{ streamId, name: textOf(row.name) ?? '', category: textOf(row.category) ?? '', programmes }];
+  if (streamId === undefined) return [];
+  const [channelKey, name = '', category = ''] = [row.channelKey, row.name, row.category].map(textOf);
+  return [{ streamId, channelKey, name, category, programmes }];
 }

@@ -41,3 +41,12 @@ it('asks for one channel after the other until the server has been asked too muc
   weather.on('get_short_epg', { mostIn10s: 10 });
   expect(await readGuide()).toEqual([10, 11]);
 });
+
+it('answers before a device gives up, although the provider needs seven seconds for each channel', async () => {
+  const { weather, readGuide } = await open();
+  await readGuide();
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  weather.on('get_short_epg', { wait: async () => void vi.advanceTimersByTime(7000) });
+  expect(await readGuide()).toEqual([3, 3]);
+});

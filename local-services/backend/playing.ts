@@ -8,8 +8,8 @@ import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { busy, type FreeConnections } from './channel_health/free_connections.ts';
-import { deviceGuideOf } from './device_guide.ts';
-import { isGuideByChannel } from './guide/guide_records.ts';
+import { deviceGuideOf, type UploadedChannel } from './device_guide.ts';
+import { isGuideByChannel } from './guide/guide_note.ts';
 import type { BackendParts } from './parts.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { findPlaylist, needPlaylistFor, playlistFor } from './playlists.ts';
@@ -22,6 +22,8 @@ const UNDECIDED_MS = 70_000;
 const SLOW_MS = 2000;
 const PROBE_MS = 6000;
 const MOST_GUIDES = 200;
+/** Devices wait for 30 s, and ask again for the channels that an answer lacks. */
+const LAST_QUESTION_MS = 15_000;
 const KEPT_RECENTS = 50;
 const KEPT_ERRORS = 100;
 
@@ -165,25 +167,32 @@ export function playingRoutes(
       });
     })
     .post('/player/live/epg/batch', async (context) => {
-      const { streamIds } = await bodyOf(context);
-      const ids = listOf(streamIds).filter(Number.isSafeInteger).slice(0, MOST_GUIDES) as number[];
+      const { streamIds, channelKeys } = await bodyOf(context);
+      const keys = listOf(channelKeys);
+      const channels = listOf(streamIds)
+        .map((id, at) => ({ id: id as number, key: textOf(keys[at]) ?? '' }))
+        .filter(({ id }) => Number.isSafeInteger(id))
+        .slice(0, MOST_GUIDES);
       const playlist = needPlaylistFor(context);
       const { household } = context.var;
       const uploaded = deviceGuideOf(household, playlist.id);
       // Devices read the guides of portals themselves.
       const listed =
         playlist.type === 'MAC_PORTAL'
-          ? new Map(ids.map((id) => [id, []]))
-          : await listGuides.programmesOf(household, playlist, ids);
-      const told = isGuideByChannel(household, playlist.id)
-        ? await readGuides(openServer(context), ids)
+          ? new Map(channels.map(({ id }) => [id, []]))
+          : await listGuides.programmesOf(household, playlist, channels);
+      const told = isGuideByChannel(household, playlist)
+        ? await readGuides(
+            openServer(context),
+            channels.map(({ id }) => id),
+          )
         : listed;
       const epg: Record<string, Programme[]> = {};
-      for (const id of ids) {
+      for (const { id, key } of channels) {
         const programmes = told.get(id);
-        const known = programmes?.length
-          ? programmes
-          : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? programmes);
+        const isMeant = ({ streamId, channelKey }: UploadedChannel) =>
+          key && channelKey ? channelKey === key : streamId === id;
+        const known = programmes?.length ? programmes : (uploaded.find(isMeant)?.programmes ?? programmes);
         // A channel that the provider did not answer for is left out: it may have programmes.
         if (known) epg[id] = known;
       }
@@ -212,11 +221,16 @@ interface Programme {
   channelId?: string;
 }
 
-/** Asks for one channel after the other, until the server has been asked too much. */
+/**
+ * Asks for one channel after the other, until the server has been asked too much or the caller would give up before the
+ * next answer.
+ */
 async function readGuides(server: XtreamServer, streamIds: readonly number[]) {
   const guides = new Map<number, Programme[]>();
+  const beganAt = performance.now();
   try {
     for (const id of new Set(streamIds)) {
+      if (performance.now() - beganAt > LAST_QUESTION_MS) break;
       const programmes = await readGuide(server, String(id), false);
       if (programmes) guides.set(id, programmes);
     }

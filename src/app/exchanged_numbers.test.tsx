@@ -149,6 +149,33 @@ it.each(['XTREAM', 'MAC_PORTAL'] as const)(
   },
 );
 
+it.each(['M3U', 'XTREAM'] as const)(
+  'shows the right programmes of one guide for all channels after the provider has exchanged numbers: %s',
+  async (type) => {
+    const device = await renderSignedIn(null, { demo: { type }, ...SMALL });
+    const { weather, embedded } = device;
+    // The server tells nothing of single channels.
+    weather.on('get_short_epg', { body: '{"epg_listings":[]}' });
+    await refresh(device);
+    const strike = vi.spyOn(weather, 'strike');
+    const before = device.services.liveTv.channels;
+    const programmes = await programmesOf(device);
+    expect(programmes.filter(Boolean).length).toBeGreaterThan(3);
+
+    embedded.provider.catalogue.renumber('exchange');
+    await refresh(device);
+    const moved = device.services.liveTv.channels.find(({ name }) => name === before[0]!.name);
+    expect(moved?.streamId).not.toBe(before[0]!.streamId);
+    strike.mockClear();
+    expect(await programmesOf(device)).toEqual(programmes);
+    const later = await restartApp(device);
+    await later.services.liveTv.loadItems();
+    expect(await programmesOf(later)).toEqual(programmes);
+    const lists = strike.mock.calls.filter(([, path]) => /get\.php|get_live_streams|xmltv/.test(path));
+    expect(lists).toEqual([]);
+  },
+);
+
 /** Watches up to a minute, without a player page. */
 async function watch({ services }: Device, request: LaunchRequest, minute: number) {
   const player = vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(async (launch) => {

@@ -1,6 +1,7 @@
 import { setPriority } from 'node:os';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
+import { plainGuideId } from './listed_channels.ts';
 import { unpacked } from './unpacked.ts';
 
 /**
@@ -9,7 +10,9 @@ import { unpacked } from './unpacked.ts';
  */
 export interface GuideQuestion {
   /** The channels whose programmes are wanted, as a playlist describes them. */
-  channels: readonly { guideId: string; names: readonly string[]; group: string }[];
+  channels: readonly { guideIds: readonly string[]; names: readonly string[]; group: string }[];
+  /** Of the guide's own channels, for those that name none. */
+  country: string | null;
   /** Seconds since 1970. */
   from: number;
   to: number;
@@ -51,14 +54,10 @@ const send = (answer: GuideAnswer) =>
     process.send!(answer, undefined, undefined, (error) => (error ? reject(error) : resolve()));
   });
 
-async function readGuide({ channels, from, to }: GuideQuestion) {
-  /** Some lists add a quality to the id: "one.fr@HD". */
-  const idOf = ({ guideId }: GuideQuestion['channels'][number]) => guideId.toLowerCase().split('@')[0]!;
-  const wanted = new Set(channels.map(idOf));
-  const keys = channels.map(({ names, group, guideId }) =>
-    keyChannels(
-      names.map((name) => ({ streamId: 0, name, group, epgId: guideId || null, alternativeNames: [] })),
-    ),
+async function readGuide({ channels, country: guideCountry, from, to }: GuideQuestion) {
+  const wanted = new Set(channels.flatMap(({ guideIds }) => guideIds.map(plainGuideId)));
+  const keys = channels.map(({ names, group, guideIds: [epgId = null] }) =>
+    keyChannels(names.map((name) => ({ streamId: 0, name, group, epgId, alternativeNames: [] }))),
   );
   const wantedNames = new Set(keys.flat().map(({ key }) => key));
   const named = new Map<string, { id: string; country: string | null }[]>();
@@ -75,7 +74,7 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
       for (const { key, country } of found) {
         if (!wantedNames.has(key)) continue;
         wanted.add(id);
-        named.set(key, [...(named.get(key) ?? []), { id, country }]);
+        named.set(key, [...(named.get(key) ?? []), { id, country: country ?? guideCountry }]);
       }
     },
   });
@@ -99,8 +98,8 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
    * channel of another country.
    */
   const channelOf = (channel: GuideQuestion['channels'][number], place: number) => {
-    const id = idOf(channel);
-    if (programmes.has(id)) return id;
+    const id = channel.guideIds.map(plainGuideId).find((one) => programmes.has(one));
+    if (id !== undefined) return id;
     for (const { key, country } of keys[place]!) {
       const called = (named.get(key) ?? []).filter((one) => programmes.has(one.id));
       const found =

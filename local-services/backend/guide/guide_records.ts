@@ -1,28 +1,31 @@
-import { HOUR_MS, isYoungerThan } from '../../durations.ts';
-import type { Household } from '../household.ts';
+import { rememberWords } from '#text/remembered_words.ts';
+import { DAY_MS, HOUR_MS, isYoungerThan } from '../../durations.ts';
 import type { GuideProgramme } from './guide_process.ts';
+import type { GuideStore } from './guide_store.ts';
 
 /** For so long, a guide and what was found in it are not asked for again. */
 export const KEPT_MS = 12 * HOUR_MS;
+/** By then all programmes have ended. */
+export const ENDED_MS = 3 * DAY_MS;
 const HOUR_S = 3600;
 
-/** What is known of all guides of a playlist. */
-interface Overview {
+/** What was found in a guide, by the keys of the channels. */
+export interface ReadGuide {
   readAt: number;
-  /** The server tells of single channels, so that its guide of all is not read. */
-  isByChannel?: boolean;
-  hasProgrammes?: boolean;
-  /** The keys of the guides that have been read. */
-  guides?: string[];
-  /** The streams for which no guide has programmes, and when that was found. */
-  without?: Record<number, number>;
+  /** What the guide calls each channel that it has. */
+  channels: ReadonlyMap<string, string>;
+  /** By how many hours the programmes of a channel are moved, if they are. */
+  shifts: ReadonlyMap<string, number>;
 }
-export interface StoredGuide {
+/** Keys are providers' words, which are no names for the members of an object. */
+interface StoredGuide {
   readAt: number;
-  /** What the guide calls each stream that it has. */
-  channels: Record<number, string>;
-  /** By how many hours the programmes of a stream are moved, if they are. */
-  shifts?: Record<number, number>;
+  channels: [key: string, name: string][];
+  shifts: [key: string, hours: number][];
+}
+interface StoredWithout {
+  readAt: number;
+  found: [key: string, at: number][];
 }
 export interface ListProgramme {
   title: string;
@@ -31,44 +34,43 @@ export interface ListProgramme {
   end: string;
 }
 
-const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
-
-/** Whether the server has to be asked for the programmes of each channel. */
-export const isGuideByChannel = (household: Household, playlistId: string) =>
-  household.get<Overview>(keyOf(playlistId))?.isByChannel === true;
-
-/** Whether the programmes of a playlist have been read from a whole guide. */
-export const hasListGuide = (household: Household, playlistId: string) =>
-  household.get<Overview>(keyOf(playlistId))?.hasProgrammes === true;
-
-/** What has been read of a playlist's guides, as it is stored at the moment. */
+/** What has been read of a playlist's guides. */
 export class GuideRecords {
-  readonly #household: Household;
-  readonly #key: string;
-  readonly overview: Readonly<Overview>;
+  readonly #store: GuideStore;
+  readonly #prefix: string;
   /** By key, the latest first. */
-  readonly guides: ReadonlyMap<string, StoredGuide>;
+  #guides: ReadonlyMap<string, ReadGuide>;
+  /** The channels for which no guide has programmes, and when that was found. */
+  readonly #without: Map<string, number>;
 
-  constructor(household: Household, playlistId: string) {
-    this.#household = household;
-    this.#key = keyOf(playlistId);
-    this.overview = household.get<Overview>(this.#key) ?? { readAt: 0 };
-    const guides = (this.overview.guides ?? []).flatMap((key): [string, StoredGuide][] => {
-      const guide = household.get<StoredGuide>(`${this.#key}/${key}`);
-      return guide ? [[key, guide]] : [];
+  constructor(store: GuideStore, playlist: number) {
+    this.#store = store;
+    this.#prefix = `${playlist}/`;
+    const names = store.names().filter((name) => name.startsWith(this.#prefix));
+    const guides = names.flatMap((name): [string, ReadGuide][] => {
+      const key = name.slice(this.#prefix.length);
+      const guide = key.includes('/') || key === WITHOUT ? undefined : store.get<StoredGuide>(name);
+      if (!guide) return [];
+      const { readAt, channels, shifts } = guide;
+      return [[key, { readAt, channels: new Map(channels), shifts: new Map(shifts) }]];
     });
-    this.guides = new Map(guides.sort(([, one], [, other]) => other.readAt - one.readAt));
+    this.#guides = latestFirst(guides);
+    this.#without = new Map(store.get<StoredWithout>(this.#prefix + WITHOUT)?.found);
   }
 
-  /** The programmes of a stream that have not ended, with the guide that has them. */
-  programmesOf(id: number) {
+  get guides() {
+    return this.#guides;
+  }
+
+  /** The programmes of a channel that have not ended, with the guide that has them. */
+  programmesOf(channel: string) {
     const now = Date.now() / 1000;
-    for (const [key, { channels, shifts, readAt }] of this.guides) {
-      const channel = channels[id];
-      if (!channel) continue;
-      const shift = HOUR_S * (shifts?.[id] ?? 0);
-      const programmes = this.#household
-        .list<GuideProgramme>(`${this.#key}/${key}/${channel}`)
+    for (const [key, { channels, shifts, readAt }] of this.#guides) {
+      const name = channels.get(channel);
+      if (name === undefined) continue;
+      const shift = HOUR_S * (shifts.get(channel) ?? 0);
+      const stored = this.#store.get<GuideProgramme[]>(`${this.#prefix}${key}/${name}`) ?? [];
+      const programmes = stored
         .map((one) => ({ ...one, start: one.start + shift, stop: one.stop + shift }))
         .filter(({ stop }) => stop > now);
       if (programmes.length > 0)
@@ -77,53 +79,55 @@ export class GuideRecords {
     return undefined;
   }
 
-  /** Whether it was found within the last hours that no guide has programmes of this stream. */
-  isWithout = (id: number) => isYoungerThan(KEPT_MS, this.overview.without?.[id] ?? 0);
+  /** Whether it was found within the last hours that no guide has programmes of this channel. */
+  isWithout = (channel: string) => isYoungerThan(KEPT_MS, this.#without.get(channel) ?? 0);
 
-  /** Notes that the server tells of single channels. */
-  async putByChannel() {
-    await this.#household.put(this.#key, { readAt: Date.now(), isByChannel: true } satisfies Overview);
-    await this.#household.removeFrom(`${this.#key}/`);
-  }
-
-  putProgrammes(guide: string, channel: string, programmes: readonly GuideProgramme[]) {
-    return this.#household.put(`${this.#key}/${guide}/${channel}`, programmes);
+  putProgrammes(guide: string, name: string, programmes: readonly GuideProgramme[]) {
+    return this.#store.put(`${this.#prefix}${guide}/${name}`, programmes);
   }
 
   /** Forgets the channels that the guide no longer has. */
-  async putGuide(key: string, guide: StoredGuide) {
-    await this.#household.put(`${this.#key}/${key}`, guide);
-    const names = Object.values(guide.channels);
-    await this.#change({
-      guides: [...new Set([...(this.overview.guides ?? []), key])],
-      hasProgrammes: this.overview.hasProgrammes === true || names.length > 0,
-    });
-    const used = new Set(names.map((name) => `${this.#key}/${key}/${name}`));
-    await this.#household.removeFrom(`${this.#key}/${key}/`, (name) => !used.has(name));
+  async putGuide(key: string, guide: ReadGuide) {
+    const { readAt, channels, shifts } = guide;
+    this.#guides = latestFirst([...this.#guides, [key, guide]]);
+    const stored: StoredGuide = { readAt, channels: [...channels], shifts: [...shifts] };
+    await this.#store.put(this.#prefix + key, stored);
+    const start = `${this.#prefix}${key}/`;
+    const used = new Set([...channels.values()].map((name) => start + name));
+    const held = this.#store.names().filter((name) => name.startsWith(start));
+    await this.#store.remove(held.filter((name) => !used.has(name)));
   }
 
-  async putWithout(found: ReadonlyMap<number, number>) {
+  async putWithout(found: ReadonlyMap<string, number>) {
     if (found.size === 0) return;
-    const known = Object.entries(this.overview.without ?? {}).filter(([, at]) => isYoungerThan(KEPT_MS, at));
-    await this.#change({ without: Object.fromEntries([...known, ...found]) });
+    for (const [channel, at] of found) this.#without.set(channel, at);
+    for (const [channel, at] of this.#without) if (!isYoungerThan(KEPT_MS, at)) this.#without.delete(channel);
+    const stored: StoredWithout = { readAt: Date.now(), found: [...this.#without] };
+    await this.#store.put(this.#prefix + WITHOUT, stored);
   }
 
-  /** Removes all guides but these, and what earlier versions have stored. */
-  async keepOnly(isKept: (key: string, guide: StoredGuide) => boolean) {
-    const kept = new Set([...this.guides].filter(([key, guide]) => isKept(key, guide)).map(([key]) => key));
-    await this.#change({ guides: [...kept] });
-    const start = `${this.#key}/`.length;
-    await this.#household.removeFrom(
-      `${this.#key}/`,
-      (name) => !kept.has(name.slice(start).split('/', 1)[0]!),
-    );
-  }
-
-  #change(changes: Partial<Overview>) {
-    const { readAt: _, isByChannel: __, guides, hasProgrammes, without } = { ...this.overview, ...changes };
-    return this.#household.put(this.#key, { readAt: Date.now(), guides, hasProgrammes, without });
+  /** Removes the guides whose programmes have all ended. */
+  async removeEnded() {
+    this.#guides = new Map([...this.#guides].filter(([, { readAt }]) => isYoungerThan(ENDED_MS, readAt)));
+    await removeEnded(this.#store, this.#prefix);
   }
 }
+
+/** Removes what was read so long ago that all programmes have ended. */
+export function removeEnded(store: GuideStore, prefix = '') {
+  const isKept = rememberWords((guide) =>
+    isYoungerThan(ENDED_MS, store.get<{ readAt: number }>(guide)?.readAt ?? 0),
+  );
+  const names = store.names().filter((name) => name.startsWith(prefix));
+  // The programmes of a channel lie below the guide in which they were.
+  return store.remove(names.filter((name) => !isKept(name.split('/', 2).join('/'))));
+}
+
+/** No guide has so short a key. */
+const WITHOUT = 'without';
+
+const latestFirst = (guides: Iterable<[string, ReadGuide]>): ReadonlyMap<string, ReadGuide> =>
+  new Map([...new Map(guides)].sort(([, one], [, other]) => other.readAt - one.readAt));
 
 const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({
   title,

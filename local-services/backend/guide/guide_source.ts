@@ -4,7 +4,7 @@ import { stableNumber } from '#text/stable_number.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
-import type { GuideQuestion } from './guide_process.ts';
+import { type AskedChannel, ListedChannels } from './listed_channels.ts';
 
 /** Where a list names more guides, those that say nothing of a channel's country are not all tried. */
 const MOST_GUIDES = 20;
@@ -25,22 +25,15 @@ export interface PossibleGuide {
   /** Whether the channel should be in it. */
   readonly isMeant: boolean;
 }
-export type ListedChannel = GuideQuestion['channels'][number] & {
-  readonly id: number;
-  /** In hours. */
-  readonly shift: number;
-  /** The addresses of the guides that its own entry names. */
-  readonly guides: readonly string[];
-};
-
 /** What a list says of its guides, and of the channels that they may have. */
 export class GuideSource {
-  readonly channels: ReadonlyMap<number, ListedChannel>;
   readonly #guides = new Map<string, Guide>();
   readonly #byCountry = new Map<string | null, Guide[]>();
 
-  constructor(addresses: Iterable<string>, channels: readonly ListedChannel[]) {
-    this.channels = new Map(channels.map((channel) => [channel.id, channel]));
+  constructor(
+    addresses: Iterable<string>,
+    readonly channels: ListedChannels,
+  ) {
     for (const address of addresses) {
       const key = keyOf(address);
       if (this.#guides.has(key) || !URL.canParse(address)) continue;
@@ -62,11 +55,12 @@ export class GuideSource {
     return this.#guides.get(key);
   }
 
-  /** The guides in which the channel may be, the likeliest first. */
-  guidesFor(id: number): PossibleGuide[] {
-    const channel = this.channels.get(id);
-    if (!channel) return [];
-    const country = countryOfChannel(channel.names[0] ?? '', channel.group, channel.guideId);
+  /** The guides in which the channel may be, the likeliest first. Undefined if the list lacks the channel. */
+  guidesFor(asked: AskedChannel): PossibleGuide[] | undefined {
+    if (this.#guides.size === 0) return [];
+    const channel = this.channels.find(asked);
+    if (!channel) return undefined;
+    const country = countryOfChannel(channel.names[0] ?? '', channel.group, channel.guideIds[0]);
     const ranks = [
       channel.guides.flatMap((address) => this.#guides.get(keyOf(address)) ?? []),
       (country && this.#byCountry.get(country)) || [],
@@ -92,16 +86,13 @@ export async function listGuides(playlist: Playlist, signal: AbortSignal) {
   // Most lists name none, and are not read any further.
   const channels = guides?.addresses.length === 0 ? [] : await list.channels();
   if (!guides || !channels) return undefined;
+  const streams = channels.map(({ id, name, guideId, guideName, group, guideShift, guides: named }) => {
+    const shift = guideShift ?? guides.shift ?? 0;
+    return { id, name, guideId, guideName, group, shift, guides: named };
+  });
   return new GuideSource(
     [...guides.addresses, ...channels.flatMap((channel) => channel.guides)],
-    channels.map((channel) => ({
-      id: channel.id,
-      guideId: channel.guideId,
-      names: [channel.name, channel.guideName],
-      group: channel.group,
-      shift: channel.guideShift ?? guides.shift ?? 0,
-      guides: channel.guides,
-    })),
+    await ListedChannels.of(streams),
   );
 }
 
@@ -116,7 +107,8 @@ export async function serverGuide(playlist: Playlist, signal: AbortSignal) {
   const listed = rows?.map((row) => ({
     id: Number(row.stream_id),
     guideId: nonEmptyText(row.epg_channel_id) ?? '',
-    names: [nonEmptyText(row.name) ?? ''],
+    name: nonEmptyText(row.name) ?? '',
+    guideName: '',
     group: groups.get(String(row.category_id)) ?? '',
     shift: 0,
     guides: NONE_NAMED,
@@ -128,6 +120,6 @@ export async function serverGuide(playlist: Playlist, signal: AbortSignal) {
     const { id } = known[Math.floor(at)]!;
     if ((await server.guide(String(id), false))?.length) return 'by channel';
   }
-  return new GuideSource([server.guideAddress], listed);
+  return new GuideSource([server.guideAddress], await ListedChannels.of(listed));
 }
 const NONE_NAMED: readonly string[] = [];

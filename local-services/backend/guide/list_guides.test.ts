@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
-import { createServer } from 'node:http';
+import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -12,6 +12,8 @@ import { MemoryStore } from '../../store.ts';
 import { Household } from '../household.ts';
 import type { Playlist } from '../playlists.ts';
 import { ListGuides } from './list_guides.ts';
+
+const byNumber = (id: number) => ({ id, key: '' });
 
 it('stops reading when the services end, and calls that no failure', async () => {
   const guides = new ListGuides();
@@ -30,7 +32,7 @@ it('stops reading when the services end, and calls that no failure', async () =>
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
   const reported = vi.spyOn(console, 'error');
-  expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map());
+  expect(await guides.programmesOf(household, playlist, [1].map(byNumber))).toEqual(new Map());
   expect(reported).not.toHaveBeenCalled();
 });
 
@@ -57,7 +59,7 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   vi.useFakeTimers({ toFake: ['Date'], now });
   const reported = vi.spyOn(console, 'error');
   onTestFinished(() => {
-    guides.close();
+    void guides.close();
     server.close().closeAllConnections();
     vi.restoreAllMocks();
   });
@@ -66,7 +68,7 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
   const titles = async () => {
-    const found = await guides.programmesOf(household, playlist, [1, 2]);
+    const found = await guides.programmesOf(household, playlist, [1, 2].map(byNumber));
     return [1, 2].map((id) =>
       found
         .get(id)
@@ -118,13 +120,13 @@ it('asks for the guide as the player that the list was given to', async () => {
   const { port } = server.address() as AddressInfo;
   const guides = new ListGuides();
   onTestFinished(() => {
-    guides.close();
+    void guides.close();
     server.close().closeAllConnections();
   });
   const playlist = { id: 'home', type: 'M3U', url: `http://127.0.0.1:${port}/list` } as Playlist;
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
-  const found = await guides.programmesOf(household, playlist, [1]);
+  const found = await guides.programmesOf(household, playlist, [1].map(byNumber));
   expect(found.get(1)).toMatchObject([{ title: 'News' }]);
 });
 
@@ -151,7 +153,7 @@ it('reads a guide that only an entry names, and moves the programmes by the hour
   const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
-  const found = await guides.programmesOf(household, playlist, [1, 2]);
+  const found = await guides.programmesOf(household, playlist, [1, 2].map(byNumber));
   const starts = [1, 2].map((id) => (Date.parse(found.get(id)![0]!.start) - now) / HOUR_MS);
   expect(starts).toEqual([0, 3.5]);
 });
@@ -173,14 +175,14 @@ it('does not read the whole guide of a server that tells of single channels', as
   await once(server.listen(0, '127.0.0.1'), 'listening');
   const guides = new ListGuides();
   onTestFinished(() => {
-    guides.close();
+    void guides.close();
     server.close().closeAllConnections();
   });
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const playlist = { id: 'home', type: 'XTREAM', url, username: 'ada', password: 'ada' } as Playlist;
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
-  expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map([[1, []]]));
+  expect(await guides.programmesOf(household, playlist, [1].map(byNumber))).toEqual(new Map([[1, []]]));
   expect(asked).not.toContain('/xmltv.php');
 });
 
@@ -203,7 +205,7 @@ it('asks a guide server that is busy again after one minute, then after two, and
   vi.useFakeTimers({ toFake: ['Date'] });
   const guides = new ListGuides();
   onTestFinished(() => {
-    guides.close();
+    void guides.close();
     server.close().closeAllConnections();
   });
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
@@ -213,7 +215,7 @@ it('asks a guide server that is busy again after one minute, then after two, and
   const askAfter = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
     asked.length = 0;
-    const found = await guides.programmesOf(household, playlist, [1]);
+    const found = await guides.programmesOf(household, playlist, [1].map(byNumber));
     return [asked.join(' '), found.get(1)?.[0]?.title];
   };
   await askAfter(0);
@@ -249,7 +251,7 @@ it('waits for the new guide when all programmes have run out, and says "none" on
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
   const counts = async (...ids: number[]) => {
-    const found = await guides.programmesOf(household, playlist, ids);
+    const found = await guides.programmesOf(household, playlist, ids.map(byNumber));
     return ids.map((id) => found.get(id)?.length);
   };
   expect(await counts(1, 2, 3)).toEqual([1, 1, 0]);
@@ -260,6 +262,124 @@ it('waits for the new guide when all programmes have run out, and says "none" on
   expect(await counts(1, 2, 3)).toEqual([undefined, 1, undefined]);
   expect(await counts(1, 3)).toEqual([undefined, undefined]);
 });
+
+it('finds the programmes of a channel that got another number, also after a restart and with a full disk', async () => {
+  const now = Date.now();
+  let hasChanged = false;
+  await using server = await startRawServer((socket) =>
+    socket.once('data', (request) => {
+      const entries = [
+        ['one.fr', 'FR', 'One HD'],
+        ['two.fr', 'FR', 'Two'],
+        ['nova.hr', 'HR', 'Nova TV'],
+        ['nova.bg', 'BG', 'Nova TV FHD'],
+      ] as const;
+      const programmes = entries.map(
+        ([id]) =>
+          `<programme start="20200101000000" stop="20990101000000" channel="${id}"><title>${id}</title></programme>`,
+      );
+      const rows = entries.map(
+        ([id, group, name], at) =>
+          `#EXTINF:-1 tvg-id="${id}" group-title="${group}",${name}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
+      );
+      const body = request.includes('/list')
+        ? `#EXTM3U url-tvg="${server.address}/guide"\n${rows.join('')}`
+        : `<tv>${programmes.join('')}</tv>`;
+      socket.end(`HTTP/1.1 ${hasChanged ? 503 : 200} OK\r\nConnection: close\r\n\r\n${body}`);
+    }),
+  );
+  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
+  const store = new MemoryStore();
+  const household = new Household(new Records(store), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  await household.put('playlist/home/list-guide/one/two', ['of an earlier version']);
+  const file = Object.assign(new MemoryStore(), { close: async () => {} });
+  const open = vi.fn(async () => file);
+  const titles = async (guides: ListGuides, ...channels: [id: number, key: string][]) => {
+    const asked = channels.map(([id, key]) => ({ id, key }));
+    const found = await guides.programmesOf(household, playlist, asked);
+    return channels.map(([id]) => found.get(id)?.[0]?.title);
+  };
+  const first = new ListGuides(open);
+  expect(open).not.toHaveBeenCalled();
+  expect(await titles(first, [1, 'one'], [3, 'nova tv'], [4, 'nova tv'])).toEqual([
+    'one.fr',
+    'nova.hr',
+    'nova.bg',
+  ]);
+  hasChanged = true;
+  expect(await titles(first, [2, 'one'], [1, 'two'])).toEqual(['one.fr', 'two.fr']);
+  // All that the account keeps of it.
+  expect([...store.keys()].filter((key) => key.includes('list-guide'))).toHaveLength(1);
+  await first.close();
+
+  vi.spyOn(file, 'put').mockRejectedValue(new Error('disk full'));
+  const second = new ListGuides(open);
+  onTestFinished(() => second.close());
+  expect(await titles(second, [2, 'one'], [1, 'two'], [4, 'nova tv'])).toEqual([
+    'one.fr',
+    'two.fr',
+    'nova.bg',
+  ]);
+  hasChanged = false;
+  vi.useFakeTimers({ toFake: ['Date'], now: now + 73 * HOUR_MS });
+  const third = new ListGuides(open);
+  onTestFinished(() => third.close());
+  expect(await titles(third, [2, 'one'])).toEqual(['one.fr']);
+  expect([...file.keys()]).toEqual([]);
+});
+
+it.each([
+  ['is broken', (response: ServerResponse) => response.writeHead(500).end(), 1],
+  ['is refused', (response: ServerResponse) => response.writeHead(403).end(), 4],
+  ['is gone', (response: ServerResponse) => response.writeHead(404).end(), 1],
+  ['closes the connection', (response: ServerResponse) => response.destroy(), 2],
+  ['is silent', () => {}, 1],
+])(
+  'reads the second guide of a server whose first one %s, and seldom tries that again',
+  async (_, fail, mostForOneTry) => {
+    let requests = 0;
+    const server = createServer(({ url, headers: { host } }, response) => {
+      if (url === '/list')
+        response.end(
+          `#EXTM3U url-tvg="http://${host}/one,http://${host}/two"\n#EXTINF:-1 tvg-id="a",A\nhttp://h/live/u/p/1.ts\n#EXTINF:-1,B\nhttp://h/live/u/p/2.ts\n`,
+        );
+      else if (url === '/two')
+        response.end(
+          '<tv><programme start="20200101000000" stop="20990101000000" channel="a"><title>News</title></programme></tv>',
+        );
+      else {
+        requests++;
+        fail(response);
+      }
+    });
+    await once(server.listen(0, '127.0.0.1'), 'listening');
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+    const guides = new ListGuides();
+    onTestFinished(() => {
+      void guides.close();
+      server.close().closeAllConnections();
+      vi.useRealTimers();
+    });
+    const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
+    const playlist = { id: 'home', type: 'M3U', url } as Playlist;
+    const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+    await household.put('playlists', [playlist]);
+    const ask = async (id: number) => {
+      const answer = guides.programmesOf(household, playlist, [id].map(byNumber));
+      const before = requests;
+      const wait = setInterval(() => requests > before && vi.advanceTimersByTime(61_000), 50);
+      return (await answer.finally(() => clearInterval(wait))).get(id)?.[0]?.title;
+    };
+    expect(await ask(1)).toBe('News');
+    for (let minute = 0; minute < 180; minute += 3) {
+      vi.setSystemTime(Date.now() + 3 * MINUTE_MS);
+      await ask(2);
+    }
+    expect(requests).toBeGreaterThan(3);
+    expect(requests).toBeLessThanOrEqual(8 * mostForOneTry);
+  },
+);
 
 /** In their order. */
 const COUNTRIES = (
@@ -302,7 +422,7 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
   vi.useFakeTimers({ toFake: ['Date'] });
   const guides = new ListGuides();
   onTestFinished(() => {
-    guides.close();
+    void guides.close();
     server.close().closeAllConnections();
     vi.useRealTimers();
   });
@@ -311,7 +431,7 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
   const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
   const titles = async (...ids: number[]) => {
-    const found = await guides.programmesOf(household, playlist, ids);
+    const found = await guides.programmesOf(household, playlist, ids.map(byNumber));
     return ids.map((id) =>
       found
         .get(id)
@@ -326,14 +446,14 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
   expect(await titles(1, 2, 3)).toEqual(['AL', 'FR', 'IT']);
   expect(asked).toEqual(['AL', 'FR', 'IT']);
 
-  // Its server is busy: that counts for all of them, and what is known stays.
+  // Two of them fail, so their server rests. What is known stays.
   vi.setSystemTime(Date.now() + 13 * HOUR_MS);
   status = 503;
   asked.length = 0;
   expect(await titles(2, 3)).toEqual(['FR', 'IT']);
-  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
   expect(await titles(2, 4)).toEqual(['FR', undefined]);
-  expect(asked).toHaveLength(1);
+  expect(asked).toHaveLength(2);
 
   status = 200;
   asked.length = 0;

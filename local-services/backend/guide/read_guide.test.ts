@@ -12,17 +12,17 @@ it('finds the channels of a list by their guide id, or else by name and country'
     ${programme('a.fr', 'First')}${programme('nova.pt', 'Second')}${programme('nova.es', 'Third')}
     ${programme('other.fr', 'Fourth')}</tv>`;
   const channels = [
-    { guideId: 'A.fr@HD', names: ['Something'], group: '' },
-    { guideId: '', names: ['PT: Nova TV HD'], group: '' },
-    { guideId: 'unknown', names: ['One FHD'], group: 'FR' },
-    { guideId: '', names: ['Two'], group: 'FR' },
-    { guideId: '', names: ['The second one', 'Nova TV'], group: 'PT' },
+    { guideIds: ['A.fr@HD'], names: ['Something'], group: '' },
+    { guideIds: [], names: ['PT: Nova TV HD'], group: '' },
+    { guideIds: ['unknown'], names: ['One FHD'], group: 'FR' },
+    { guideIds: [], names: ['Two'], group: 'FR' },
+    { guideIds: [], names: ['The second one', 'Nova TV'], group: 'PT' },
   ];
   const from = Date.UTC(2030, 0, 1) / 1000;
   const titles = new Map<string, string[]>();
   const found = await readGuide(
     new Blob([gzipSync(guide)]).stream(),
-    { channels, from, to: from + 86_400 },
+    { channels, country: null, from, to: from + 86_400 },
     async (id, programmes) =>
       titles.set(
         id,
@@ -41,12 +41,24 @@ it('finds the channels of a list by their guide id, or else by name and country'
 it('keeps to the country that the list says, where channels share a name', async () => {
   const ids = ['rtl.de', 'rtl.hu', 'rts1.ch', 'rts1.rs'];
   const described = ids.map((id) => channel(id, id.startsWith('rtl') ? 'RTL' : 'RTS 1') + programme(id, id));
-  const channels = ['HU: RTL', 'RS: RTS 1'].map((name) => ({ guideId: '', names: [name], group: '' }));
+  const channels = ['HU: RTL', 'RS: RTS 1'].map((name) => ({ guideIds: [], names: [name], group: '' }));
   const from = Date.UTC(2030, 0, 1) / 1000;
   const found = await readGuide(
     new Blob([`<tv>${described.join('')}</tv>`]).stream(),
-    { channels, from, to: from + 86_400 },
+    { channels, country: null, from, to: from + 86_400 },
     async () => {},
   );
   expect(found.channels).toEqual(['rtl.hu', 'rts1.rs']);
+});
+
+it.each([
+  ['AL', null],
+  [null, 'discovery'],
+])('a channel whose country nobody names has that of its guide: %s', async (country, expected) => {
+  const channels = [{ guideIds: [], names: ['Discovery Channel'], group: 'Italy' }];
+  const guide = `<tv>${channel('discovery', 'Discovery Channel')}${programme('discovery', 'Sharks')}</tv>`;
+  const from = Date.UTC(2030, 0, 1) / 1000;
+  const question = { channels, country, from, to: from + 86_400 };
+  const found = await readGuide(new Blob([guide]).stream(), question, async () => {});
+  expect(found.channels).toEqual([expected]);
 });

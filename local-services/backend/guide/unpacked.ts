@@ -16,8 +16,13 @@ export async function unpacked(guide: AsyncIterable<Uint8Array>): Promise<AsyncI
     first = Buffer.concat([first, value]);
   }
   async function* from(start: number) {
-    yield first.subarray(start);
-    yield* { [Symbol.asyncIterator]: () => pieces };
+    try {
+      yield first.subarray(start);
+      yield* { [Symbol.asyncIterator]: () => pieces };
+    } finally {
+      // Whoever stops reading ends the download.
+      await pieces.return?.();
+    }
   }
   const startsWith = (...bytes: number[]) => first.indexOf(Buffer.from(bytes)) === 0;
   // What came before an early end is as good as ever.
@@ -37,6 +42,5 @@ export async function unpacked(guide: AsyncIterable<Uint8Array>): Promise<AsyncI
   return new XzReadableStream(packed) as unknown as AsyncIterable<Uint8Array>;
 }
 
-/** Whoever stops reading also ends the download. */
 const unpackedBy = (unpacker: Transform, packed: AsyncIterable<Uint8Array>) =>
   pipeline(Readable.from(packed), unpacker, () => {});

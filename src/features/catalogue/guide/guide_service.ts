@@ -28,6 +28,8 @@ export interface GuideTable {
   coming: readonly Programme[];
 }
 type TakeProgrammes = (answer: ProgrammesByStream) => void;
+/** Names the channel of a stream to the backend. Null if that takes no keys. */
+export type ChannelKeyOf = (streamId: number) => string | null;
 
 /** After so many failures in a row, the backend is asked for the rest. */
 const MOST_FAILURES = 3;
@@ -65,13 +67,13 @@ export class GuideService {
    * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list
    * means that there are none, and a channel that nobody could tell about is left out. Never rejects.
    */
-  async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
+  async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes, keyOf: ChannelKeyOf = () => null) {
     const { unanswered, empty } = await this.#fetchShortEpgOnDevice(streamIds, take);
     const missing = [...unanswered, ...empty];
     const isAnswered =
       missing.length > 0 &&
       this.#mayAskBackend &&
-      (await this.#fetchFromBackend(missing, take).catch(ignoreExpectedFailure));
+      (await this.#fetchFromBackend(missing, take, keyOf).catch(ignoreExpectedFailure));
     if (!isAnswered && empty.length > 0) take(withNone(empty));
   }
 
@@ -131,11 +133,21 @@ export class GuideService {
     return { unanswered: [...unanswered], empty };
   }
 
-  async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
+  /** A backend answers with what it knows in time, so it is asked on while each answer brings something. */
+  async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes, keyOf: ChannelKeyOf) {
     const options = { timeoutMs: BACKEND_BATCH_MS, isAboutPlaylist: true };
-    const { epg } = readMembers(await this.parts.http.post('/player/live/epg/batch', { streamIds }, options));
-    if (isObject(epg)) take(readProgrammesByStream(epg));
-    return isObject(epg);
+    let missing = streamIds;
+    for (;;) {
+      const channelKeys = missing.flatMap((id) => keyOf(id) ?? []);
+      const body = { streamIds: missing, ...(channelKeys.length === missing.length && { channelKeys }) };
+      const { epg } = readMembers(await this.parts.http.post('/player/live/epg/batch', body, options));
+      if (!isObject(epg)) return false;
+      const answer = readProgrammesByStream(epg);
+      take(answer);
+      const left = missing.filter((id) => !answer.has(id));
+      if (left.length === 0 || left.length === missing.length) return true;
+      missing = left;
+    }
   }
 
   async #fetchTableOnDevice(streamId: number) {

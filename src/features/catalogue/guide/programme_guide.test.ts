@@ -31,6 +31,7 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
       deleteCached: async (key) => void stored.delete(key),
     },
     isLowTierTv,
+    keyOf: () => null,
     // Channel 50 is also to be had as 49, as the backup 48, and as 47 without a guide. Of channel 60, only
     // the quality 61 is archived.
     streamsOf: (id) => {
@@ -263,6 +264,26 @@ it('asks the backend while the guide of single channels has told nothing of any'
   expect(await titles(1, 2)).toEqual({ 1: [], 2: [] });
   expect(await titles(1, 3, 2)).toEqual({ 1: [], 2: [], 3: ['Own'] });
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+it('asks the backend on for the channels that an answer lacks, with their keys, while each brings some', async () => {
+  const answers = [{ 1: [{ title: 'One' }], 2: [] }, { 3: [{ title: 'Three' }] }, {}];
+  const post = vi.fn(async (_path: string, _body: unknown) => ({
+    status: 200,
+    json: () => ({ success: true, data: { epg: answers.shift() } }),
+  }));
+  const service = new GuideService({ http: { post }, activeProvider: {} } as unknown as GuideServiceParts);
+  const taken: number[] = [];
+  const take: Take = (answer) => void taken.push(...answer.keys());
+  await service.fetchEpgBatch([1, 2, 3, 4, 5], take, (id) => `no ${id}`);
+  expect(taken).toEqual([1, 2, 3]);
+  expect(post.mock.calls.map(([, body]) => body)).toEqual(
+    [
+      [1, 2, 3, 4, 5],
+      [3, 4, 5],
+      [4, 5],
+    ].map((streamIds) => ({ streamIds, channelKeys: streamIds.map((id) => `no ${id}`) })),
+  );
 });
 
 it('names what began last where programmes overlap, and what comes next in a guide without order', async () => {

@@ -5,7 +5,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import type { ChannelVersion } from '#provider/catalogue/records.ts';
-import { type GuideService, REPLAY_MS } from './guide_service.ts';
+import { type ChannelKeyOf, type GuideService, REPLAY_MS } from './guide_service.ts';
 import { type Programme, type ProgrammesByStream, programmeAt } from './programme.ts';
 import { StoredGuide } from './stored_guide.ts';
 
@@ -17,6 +17,7 @@ export interface ProgrammeGuideParts {
   streamsOf: (
     streamId: number,
   ) => readonly Pick<ChannelVersion, 'streamId' | 'isBackup' | 'hasArchive' | 'lacksGuide'>[];
+  keyOf: ChannelKeyOf;
 }
 
 /**
@@ -315,13 +316,14 @@ export class ProgrammeGuide extends ChangeNotifier {
     // The caller marks the batch as running first.
     await null;
     try {
-      await this.#parts.service.fetchEpgBatch(streamIds, (answer) => {
+      const take = (answer: ProgrammesByStream) => {
         if (!run.isCurrent) return;
         const isNew = this.#take(answer);
         // The others of the batch may take a while, and nobody should wait for them.
         for (const id of answer.keys()) if (unanswered.delete(id)) this.#settle(id, true);
         if (isNew) this.notifyListeners();
-      });
+      };
+      await this.#parts.service.fetchEpgBatch(streamIds, take, this.#parts.keyOf);
     } finally {
       if (run.isCurrent) {
         for (const id of unanswered) this.#settle(id, false);

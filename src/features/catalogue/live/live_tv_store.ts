@@ -6,7 +6,7 @@ import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 import { sentName } from '#text/channels/sent_key.ts';
-import { favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
+import { favouriteKey, favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
 import { ListedCategories } from '#text/hidden_ids.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
@@ -70,7 +70,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     });
     const streamsOf = (id: number) => this.channelByStreamId(id)?.versions ?? [];
     const { guideService: service } = parts;
-    this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
+    const keyOf = (id: number) => this.sentKeyOf(id);
+    this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf, keyOf });
     this.#replays = new Replays({ service, guide: this.#guide, streamsOf });
     this.#guide.servePlaylist(this.activePlaylistId);
     this.followNumbers({
@@ -113,6 +114,15 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
 
   channelByStreamId(streamId: number) {
     return this.itemById(streamId);
+  }
+  /**
+   * Names the channel of a stream to the backend, because providers give the numbers away. Empty if it has no name
+   * to go by, and null if the backend takes no keys.
+   */
+  sentKeyOf(streamId: number) {
+    if (!this.parts.playlists.activePlaylist?.takesChannelKeys) return null;
+    const channel = this.channelByStreamId(streamId);
+    return channel ? favouriteKey({ ...channel, displayName: null }) : '';
   }
   /** Whether the viewer has hidden this channel. False for one that is not in the list. */
   isChannelHidden(streamId: number) {

@@ -29,13 +29,17 @@ it('falls back to XMLTV with the user agent that is accepted, and the backend se
   expect(services.deviceEpg.uploadCount).toBe(1);
   const [{ channels }] = uploads();
   expect(channels.length).toBeGreaterThan(50);
-  const { streamId, programmes } = channels[0];
+  const { streamId, channelKey, programmes } = channels[0];
   expect(programmes[0].description).toBeTruthy();
 
   // Not every provider that answers the device answers the backend.
   weather.on('/xmltv.php', { status: 403 });
   const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
   expect(epg[streamId].at(-1).title).toBe(programmes.at(-1).title);
+  // The provider may have given the number to another channel.
+  const renumbered = { streamIds: [streamId, 999], channelKeys: ['another', channelKey] };
+  const exchanged = (await call('POST /player/live/epg/batch', renumbered)).data.epg;
+  expect([exchanged[streamId], exchanged[999].at(-1).title]).toEqual([undefined, programmes.at(-1).title]);
   expect(await wish()).toBeNull();
 });
 
@@ -96,6 +100,7 @@ it('shrinks an upload to its limit: descriptions go first, then the last channel
     playlistId: 'a',
     collectedAt: 10,
     channels,
+    keyOf: () => null,
     maxProgrammes: 12,
     includeDescriptions: true,
   })!;

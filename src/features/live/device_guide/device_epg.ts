@@ -23,7 +23,7 @@ export interface DeviceEpgParts {
   platform: Platform;
   http: Pick<BackendClient, 'post'>;
   xtream: Pick<XtreamClient, 'credentials' | 'guide'>;
-  liveTv: Pick<LiveTvStore, 'categoryNameOf' | 'visibleChannels'>;
+  liveTv: Pick<LiveTvStore, 'categoryNameOf' | 'sentKeyOf' | 'visibleChannels'>;
   playlists: Pick<PlaylistStore, 'activePlaylist'>;
   playback: Pick<PlaybackActivity, 'isPlaying'>;
   device: Pick<DeviceRecord, 'performanceTier'>;

@@ -31,7 +31,7 @@ export async function runDeviceEpg(
   budget: DeviceEpgBudget,
   mustStop: () => boolean,
 ) {
-  const { platform, xtream } = parts;
+  const { platform, xtream, liveTv } = parts;
   const { playlistId, maxProgrammes } = config;
   const store = new DeviceEpgMemory(platform, playlistId);
   const country = deviceCountryCode(parts.locale());
@@ -81,6 +81,7 @@ export async function runDeviceEpg(
     collectedAt: Date.now(),
     // The short guide's programmes come first in `guides`, so they win.
     channels: channels.flatMap((channel) => guides.find((guide) => guide.channel === channel) ?? []),
+    keyOf: (streamId) => liveTv.sentKeyOf(streamId),
     maxProgrammes,
     includeDescriptions: budget.fullMode,
   });

@@ -15,6 +15,8 @@ interface DeviceEpgUploadRequest {
   playlistId: string;
   collectedAt: number;
   channels: readonly UploadChannel[];
+  /** Null if the backend takes no keys. */
+  keyOf: (streamId: number) => string | null;
   maxProgrammes: number;
   includeDescriptions: boolean;
 }
@@ -34,6 +36,7 @@ export function buildDeviceEpgUpload({
   playlistId,
   collectedAt,
   channels,
+  keyOf,
   maxProgrammes,
   includeDescriptions,
 }: DeviceEpgUploadRequest) {
@@ -41,6 +44,7 @@ export function buildDeviceEpgUpload({
     channels
       .map(({ channel: { streamId, name, category }, programmes }) => ({
         streamId,
+        channelKey: keyOf(streamId) ?? undefined,
         name,
         category: category ?? '',
         programmes: programmes

@@ -45,6 +45,8 @@ export interface Playlist {
   readonly hasOnlineSubtitles: boolean;
   /** Whether the backend knows the intros of its episodes. */
   readonly hasIntroSegments: boolean;
+  /** Whether the backend takes the keys of channels. Others may refuse a call with members that they don't know. */
+  readonly takesChannelKeys: boolean;
   /** The login and the form of live streams are never stored with the list. */
   readonly xtreamHost: string | null;
   readonly xtreamUsername: string | null;
@@ -108,6 +110,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     hasMatchSchedule: row.hasMatchSchedule !== false,
     hasOnlineSubtitles: row.hasOnlineSubtitles !== false,
     hasIntroSegments: row.hasIntroSegments !== false,
+    takesChannelKeys: row.takesChannelKeys === true,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),
