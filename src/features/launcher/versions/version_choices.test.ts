@@ -131,12 +131,12 @@ it('finds a choice again under each entry of the title, but not under another ti
   choices.saveVersion(films.items[0]!, 2);
   choices.saveVersion(films.items[3]!, 4);
   choices.saveVersion(films.items[4]!, 5);
-  expect(chosen()).toEqual([2, 2, 0, 0, 5, 0, 5]);
+  expect(chosen()).toEqual([2, 2, 0, 4, 5, 0, 5]);
   // The first one may be another film, which has to stay within reach.
   find('guess');
-  expect(chosen()).toEqual([0, 2, 0, 0, 5, 0, 5]);
+  expect(chosen()).toEqual([0, 2, 0, 4, 5, 0, 5]);
   find('search');
   // The number is another film's by now, although it is called alike.
   choices.saveVersion(films.items[0]!, 3);
-  expect(chosen()).toEqual([0, 0, 0, 0, 5, 0, 5]);
+  expect(chosen()).toEqual([0, 0, 0, 4, 5, 0, 5]);
 });

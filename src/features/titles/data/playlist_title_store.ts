@@ -69,8 +69,6 @@ export abstract class PlaylistTitleStore<
     longestMs: Number.POSITIVE_INFINITY,
   });
   readonly #title = new KeptValue<Title>();
-  /** The viewer chose a version before the TMDB id was known, under which it is saved. */
-  #hasUnsavedChoice = false;
   /** What the backend says of the title with that TMDB id. Undefined until it has been asked. */
   #remote: { readonly tmdbId: number; readonly versions: readonly PlaylistVersion[] } | undefined;
   protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
@@ -177,7 +175,6 @@ export abstract class PlaylistTitleStore<
     const isShown = chosenVersion && isSameItem(version, chosenVersion);
     if (!this.requestFor(version) || (isShown && this.#state.version.isChosen)) return;
     const id = this.catalogueId(version);
-    this.#hasUnsavedChoice = !title.tmdbId;
     // The version may be an entry under another name, whose choice only counts if it
     // is known to be this title.
     this.#rememberId(title.tmdbId, 'search', version);
@@ -193,7 +190,6 @@ export abstract class PlaylistTitleStore<
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
   readonly onVersionChanged = (id: number) => {
-    this.#hasUnsavedChoice = !this.title.tmdbId;
     this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
   };
 
@@ -279,15 +275,9 @@ export abstract class PlaylistTitleStore<
   /** The decision can change when the catalogue, the TMDB id or the speed of the network become known. */
   #followDecision() {
     const { version } = this.#state;
-    const { title } = this;
-    const id = this.catalogueId(version.item);
-    if (!this.run.isCurrent || id === null || this.services.launcher.launching) return;
-    if (this.#hasUnsavedChoice) {
-      if (!title.tmdbId) return;
-      this.#hasUnsavedChoice = false;
-      return this.services.versionChoices.saveVersion(title, id);
-    }
-    const decided = this.#decidedVersion(title);
+    const isListed = this.catalogueId(version.item) !== null;
+    if (!this.run.isCurrent || !isListed || this.services.launcher.launching) return;
+    const decided = this.#decidedVersion(this.title);
     if (isSameItem(decided.item, version.item)) return;
     void this.#showVersion(decided);
     this.update({ versions: this.#versionsOf(decided.title) });

@@ -152,7 +152,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     const known =
       id === null ? await explorerService.getSeriesInfo(item.playlistId, item.id) : this.#versions?.peek(id);
     if (known) yield known;
-    if (id !== null) yield* series.details(id, { withTmdb: true, tmdbId: title.tmdbId });
+    if (id !== null) yield* series.details(id, { withTmdb: true, tmdbId: title.tmdbId, series: title });
   }
 
   #measuredQuality(id: number) {
