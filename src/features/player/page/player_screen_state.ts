@@ -129,16 +129,19 @@ export class PlayerScreenState extends ChangeNotifier {
     return this.#view.episode ?? (this.launch.kind === 'offline' ? (this.launch.episode ?? null) : null);
   }
 
-  /** The key of the audio and subtitle delays. Each episode has its own. */
-  get trackDelayKey() {
+  /**
+   * The keys of the audio and subtitle delays. Each episode has its own. A film's go by its name, like its languages, and
+   * hold in every version; earlier versions of the application used its number, which is only read.
+   */
+  get trackDelayKeys(): readonly string[] {
     const launch = this.vodLaunch;
-    if (!launch) return null;
+    if (!launch) return [];
     const episode = this.episodeNumbers;
     if (launch.kind !== 'film' && episode)
-      return `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
-    if (launch.kind === 'episode') return null;
+      return [`${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`];
+    if (launch.kind === 'episode') return [];
     const id = launch.filmId ?? this.#view.versionStreamId;
-    return id === null ? null : `movie:${id}`;
+    return [...this.trackChoiceKeys.slice(0, 1), ...(id === null ? [] : [`movie:${id}`])];
   }
 
   /** Call once, when the page is shown. */

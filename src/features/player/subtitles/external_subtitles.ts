@@ -58,7 +58,7 @@ export class ExternalSubtitles implements PlayerPart {
 
   /** What a file belongs to: like the delays, it fits one film or one episode. */
   get scopeKey() {
-    return this.page.trackDelayKey ?? UNSCOPED;
+    return this.page.trackDelayKeys[0] ?? UNSCOPED;
   }
 
   /** The file in use. */
@@ -129,7 +129,8 @@ export class ExternalSubtitles implements PlayerPart {
   autoRestore(saved: TrackChoice, streamHasLanguage: boolean) {
     const scopeKey = this.scopeKey;
     if (scopeKey === UNSCOPED || this.#triedScopes.has(scopeKey)) return;
-    if (streamHasLanguage && saved.extSubScopeKey !== scopeKey) return;
+    const isOfThis = this.page.trackDelayKeys.includes(saved.extSubScopeKey ?? '');
+    if (streamHasLanguage && !isOfThis) return;
     this.#triedScopes.add(scopeKey);
     const choice = this.#choices;
     void this.#findSaved(saved)

@@ -80,18 +80,20 @@ export class TrackDelays implements PlayerPart {
   }
 
   #load(kind: Delayed) {
-    const key = this.#keyOf(kind);
-    return (key && this.page.services.platform.preferences.getInteger(key)) || 0;
+    const { preferences } = this.page.services.platform;
+    const delays = this.#keysOf(kind).map((key) => preferences.getInteger(key));
+    return delays.find((delayMs) => delayMs !== undefined) ?? 0;
   }
   #save(kind: Delayed, delayMs: number) {
-    const key = this.#keyOf(kind);
-    if (!key) return;
     const { preferences } = this.page.services.platform;
-    void (delayMs ? preferences.set(key, delayMs) : preferences.remove(key)).catch(ignoreExpectedFailure);
+    const keys = this.#keysOf(kind);
+    const writes =
+      delayMs && keys[0] ? [preferences.set(keys[0], delayMs)] : keys.map((key) => preferences.remove(key));
+    void Promise.all(writes).catch(ignoreExpectedFailure);
   }
 
-  #keyOf(kind: Delayed) {
-    const { playlistId, trackDelayKey } = this.page;
-    return trackDelayKey && `${OF[kind].key}${playlistId ?? ''}.${trackDelayKey}`;
+  #keysOf(kind: Delayed) {
+    const { playlistId, trackDelayKeys } = this.page;
+    return trackDelayKeys.map((key) => `${OF[kind].key}${playlistId ?? ''}.${key}`);
   }
 }

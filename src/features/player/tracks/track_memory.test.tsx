@@ -131,23 +131,27 @@ describe('a film', () => {
     expect(await emitTracks(ENGLISH, FRENCH)).toContain('track audio 1');
   });
 
-  it('has its own delays, within half a minute, until its viewer signs out', async () => {
+  it('has its own delays, within half a minute and in each version, until its viewer signs out', async () => {
     const { open, stored, preferences } = viewer();
-    const film = { filmId: 1, playlistId: 'home' };
+    const film = { filmId: 1, playlistId: 'home', trackChoiceKeys: ['movie:77', 'movie:1'] };
+    // An earlier version of the application kept it under the number.
+    stored.set('playerAudioDelayMs.home.movie:1', 200);
     const { page, takeCalls } = await open(film);
-    await takeCalls('');
-    for (const byMs of [500, -100]) page.parts.delays.shift('audio', byMs);
+    expect(await takeCalls('audio-delay')).toEqual(['audio-delay=0.200']);
+    for (const byMs of [300, -100]) page.parts.delays.shift('audio', byMs);
     for (let step = 0; step < 61; step++) page.parts.delays.shift('subtitle', -500);
     expect((await takeCalls('')).slice(-1)).toEqual(['sub-delay=-30.000']);
     expect(Object.fromEntries(stored)).toEqual({
-      'playerAudioDelayMs.home.movie:1': 400,
-      'playerSubtitleDelayMs.home.movie:1': -30_000,
+      'playerAudioDelayMs.home.movie:1': 200,
+      'playerAudioDelayMs.home.movie:77': 400,
+      'playerSubtitleDelayMs.home.movie:77': -30_000,
     });
-    for (const launch of [
-      { ...film, filmId: 2 },
-      { ...film, playlistId: 'holiday' },
-    ])
-      expect(await (await open(launch)).takeCalls('audio-delay')).toEqual(['audio-delay=0.000']);
+    for (const [launch, expected] of [
+      [{ ...film, filmId: 2, trackChoiceKeys: ['movie:78'] }, '0.000'],
+      [{ ...film, playlistId: 'holiday' }, '0.000'],
+      [{ ...film, filmId: 3 }, '0.400'],
+    ] as const)
+      expect(await (await open(launch)).takeCalls('audio-delay')).toEqual([`audio-delay=${expected}`]);
     const again = await open(film);
     expect(await again.takeCalls('audio-delay')).toEqual(['audio-delay=0.400']);
     again.page.parts.delays.reset();

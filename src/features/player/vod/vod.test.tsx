@@ -165,7 +165,7 @@ describe('episodes', () => {
     expect(told).toEqual(['at 300', 'episode 13']);
     await plays();
     expect(page.view).toMatchObject({ subtitle: 'S1 E3 - Part 3', isLoading: false });
-    expect(page.trackDelayKey).toBe('70:1:3');
+    expect(page.trackDelayKeys).toEqual(['70:1:3']);
   });
 
   it('advances once when the countdown, the button and the end of the file coincide', async () => {

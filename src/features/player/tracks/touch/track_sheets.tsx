@@ -59,7 +59,7 @@ export function TrackSheet({ page }: { page: PlayerScreenState }) {
         </section>
       </div>
       <SubtitleSizes />
-      {page.trackDelayKey && <DelayPanel page={page} />}
+      {page.trackDelayKeys.length > 0 && <DelayPanel page={page} />}
     </ControlsSheet>
   );
 }
