@@ -219,11 +219,11 @@ export function playlistRoutes({
       })
       .post('/playlists/:id/validate', async (context) => {
         const playlist = asked(context);
+        const late = pause(ANSWER_MS, undefined, { ref: false });
         const state = await playlistChecks.check(context.var.household, playlist);
         if (state.status !== 'ONLINE') throw refusalOf(state);
         // A long list goes on being read behind the answer.
-        const isCounted = counts.count(context.var.household, playlist);
-        await Promise.race([isCounted, pause(ANSWER_MS, undefined, { ref: false })]);
+        await Promise.race([counts.count(context.var.household, playlist), late]);
         return answer(context, { playlist: describe(asked(context)) });
       })
       .get('/playlists/:id/validation-status', (context) => {

@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
@@ -112,6 +112,15 @@ it('reads the guides of a first line that is longer than what else is read', asy
     }),
   );
   expect((await new M3uList({ url: server.address }).guides())?.addresses).toEqual(guides);
+});
+
+it('hangs up as soon as a check has its answer', async () => {
+  const streams = Array.from({ length: 40 }, (_, at) => entry(`Channel ${at}`, `http://h/${at}.ts`));
+  await using server = await startRawServer((socket) =>
+    socket.once('data', () => socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`)),
+  );
+  expect(await new M3uList({ url: server.address }).check()).toMatchObject({ status: 'ONLINE' });
+  await vi.waitFor(() => expect(server.sockets.size).toBe(0));
 });
 
 it('does not take the playlist of a single stream for a list', async () => {

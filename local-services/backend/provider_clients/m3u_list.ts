@@ -37,7 +37,8 @@ import {
 } from './provider_client.ts';
 import { XtreamServer } from './xtream_server.ts';
 
-const CHECK_MS = 15_000;
+/** Some servers put a list together for each request. Clients wait for 45 s. */
+const CHECK_MS = 30_000;
 const FIRST_CHARACTERS = 8192;
 /** So many show whether all streams of a list belong to one account. */
 const FIRST_STREAMS = 10;

@@ -10,6 +10,7 @@ import { StreamHeaders } from '#provider/streams/stream_headers.ts';
 import { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
 import type { LifeCycle } from '../life_cycle.ts';
+import { onIdChange } from '../on_id_change.ts';
 import type { Builders } from '../services.ts';
 
 interface ProviderServices {
@@ -31,7 +32,19 @@ export default {
   providerWork: ({ platform }) => createProviderWork(platform),
   streamHeaders: () => new StreamHeaders(),
   knownPlayers: () => new KnownPlayers(),
-  providerHealth: () => new ProviderHealth(),
+  providerHealth(services) {
+    const health = new ProviderHealth();
+    onIdChange(
+      health,
+      ({ hasServed }) => (hasServed ? 'served' : null),
+      () => {
+        const { liveTv, films, series } = services;
+        for (const list of [liveTv, films, series])
+          if (list.failure && !list.isLoading && !list.isLoadingCategories) void list.reloadFailed();
+      },
+    );
+    return health;
+  },
   xtream: ({ platform, providerWork: work, providerHealth: health, knownPlayers: players, device }) =>
     new XtreamClient({
       platform,
