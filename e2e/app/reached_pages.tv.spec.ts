@@ -6,6 +6,8 @@ test('a television reaches all of Watch later, the features and the note of TMDB
   await app.open();
   const focused = page.locator(':focus');
   const row = page.getByRole('region', { name: 'Watch later' });
+  // It takes the focus when it comes, until the viewer has moved.
+  await expect(page.getByRole('button', { name: 'Watch', exact: true }).first()).toBeFocused();
   await expect(async () => {
     await app.press('ArrowDown');
     expect(await row.evaluate((section) => section.contains(document.activeElement))).toBe(true);

@@ -114,3 +114,60 @@ test('the channel that was watched keeps the focus, although it has moved to the
   await expect(focused).toHaveText('Watch');
   await playAndReturn();
 });
+
+for (const hasTitles of [true, false])
+  test(`the rows and the focus stay while favourites are loaded, refused and removed, ${hasTitles ? 'beside titles' : 'on a home of channels'}`, async ({
+    page,
+    app,
+  }) => {
+    if (hasTitles) await app.weather.on('/explorer/all', { status: 500 });
+    else for (const list of ['get_vod', 'get_series']) await app.weather.on(`action=${list}`, { body: '[]' });
+    await app.open(undefined, '/tv_page/index.html?all');
+    const row = page.getByRole('region', { name: 'Live now' });
+    const isInRow = () => row.evaluate((section) => section.contains(document.activeElement));
+    await expect(row).toBeAttached();
+    const lastCard = page.getByText('Not sure what to watch?');
+    await expect(lastCard).toHaveCount(hasTitles ? 1 : 0);
+    await expect(async () => {
+      if (!(await isInRow())) await app.press('ArrowDown');
+      expect(await isInRow()).toBe(true);
+    }).toPass();
+    /** Notes what is missing at any moment of that which stands there now. */
+    await page.evaluate(() => {
+      const home = document.querySelector('[data-tab="home"]')!;
+      const shown = () => [
+        ...Array.from(home.querySelectorAll('section'), ({ ariaLabel }) => ariaLabel),
+        ...(home.textContent.match(/Not sure what to watch/) ?? []),
+      ];
+      const before = shown();
+      const missing = new Set<string | null>();
+      Object.assign(window, { missing });
+      new MutationObserver(() => {
+        const now = shown();
+        for (const title of before) if (!now.includes(title)) missing.add(title);
+      }).observe(home, { childList: true, subtree: true });
+    });
+    const load = () => page.evaluate(() => tvShell.services.liveTv.loadFavouriteChannels());
+    const toggle = () =>
+      page.evaluate(() => {
+        const { liveTv } = tvShell.services;
+        return liveTv.toggleLiveFavourite(liveTv.channels[3]!);
+      });
+    const loadAndRefuse = async () => {
+      await load();
+      await app.weather.on('/player/live/favorites', { status: 503 });
+      await load();
+      await app.weather.clear('/player/live/favorites');
+    };
+    await loadAndRefuse();
+    expect(await toggle()).toBe(true);
+    await loadAndRefuse();
+    expect(await toggle()).toBe(true);
+    await load();
+    await page.evaluate(async () => {
+      const { liveTv, films } = tvShell.services;
+      await Promise.all([liveTv, films].map((list) => list.loadItems({ force: true })));
+    });
+    expect(await page.evaluate(() => [...(window as never as { missing: Set<string> }).missing])).toEqual([]);
+    expect(await isInRow()).toBe(true);
+  });

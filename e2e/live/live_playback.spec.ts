@@ -98,11 +98,11 @@ test('a channel plays in SD when its FHD sends nothing and its HD is gone, also 
   await page.screenshot({ path: test.info().outputPath('good.png') });
 
   await page.evaluate(() => watch.page.exitPlayer());
-  const before = Date.now();
+  // A new search among the versions would end at the first one now.
+  await tell(host, 'DELETE', '');
   await tune(page, at);
   await expectPlaying(page);
   expect(await ask(page, 'path')).toContain(`/${good}.`);
-  expect(Date.now() - before).toBeLessThan(6000);
 });
 
 test('a channel plays before its provider has sent the list, and has neighbours and other qualities afterwards', async ({

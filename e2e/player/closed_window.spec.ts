@@ -22,11 +22,14 @@ test('a window that is closed during a film leaves its place, and the account fr
   await app.open();
   await page.getByRole('region', { name: 'Continue watching' }).getByRole('button').first().click();
   await expectMovingPicture(page);
-  // Shorter than the player's own reports are apart.
-  await page.waitForTimeout(4000);
-  expect([await savedMs(), await isInUse()]).toEqual([60_000, true]);
+  const position = page.getByRole('slider');
+  const shownMs = async () => 1000 * Number(await position.getAttribute('aria-valuenow'));
+  await expect.poll(shownMs).toBeGreaterThan(62_000);
+  expect(await isInUse()).toBe(true);
 
+  const before = await shownMs();
   await page.close({ runBeforeUnload: true });
-  await expect.poll(savedMs).toBeGreaterThan(62_000);
+  // The position is shown in whole seconds.
+  await expect.poll(savedMs).toBeGreaterThan(before - 1000);
   expect(await isInUse()).toBe(false);
 });

@@ -70,8 +70,11 @@ test('a film that a list without TMDB ids names in two languages has one tile wh
   const recent = page.getByRole('region', { name: 'Recently added' });
   for (const { names } of FILMS) {
     const tile = recent.getByRole('button', { name: names.en, exact: true });
-    await tile.scrollIntoViewIfNeeded();
-    await expect(tile).toHaveCount(1);
+    // Rows that come late move it out of view again.
+    await expect(async () => {
+      await tile.scrollIntoViewIfNeeded({ timeout: 1000 });
+      expect(await tile.count()).toBe(1);
+    }).toPass();
   }
   await page.getByRole('button', { name: 'Search', exact: true }).click();
   for (const text of [FILMS[3]!.names.fr, FILMS[3]!.names.en]) {
