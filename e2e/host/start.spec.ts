@@ -51,7 +51,7 @@ async function connect({ address, origin }: HostProcess) {
   return openDoor(new PageEvents(), `${origin.replace('http', 'ws')}/door`);
 }
 
-test('a second start hands its link to the first and ends', async ({ host }) => {
+test('a second start hands its link to the first, and refuses what that cannot do', async ({ host }) => {
   const link = 'korvello://invite?code=AB12';
   expect(await start('--data', host.data, link)).toEqual({
     out: `Korvello is running already and got the link: ${host.address}\n`,
@@ -64,6 +64,10 @@ test('a second start hands its link to the first and ends', async ({ host }) => 
 
   const errors = 'Korvello is running already, without a log. End it first.\n';
   expect(await start('--data', host.data, '--log')).toEqual({ out: '', errors, code: 1 });
+  expect(await start('--data', host.data, '--tv')).toMatchObject({
+    errors: expect.stringContaining('--second-device'),
+    code: 1,
+  });
 });
 
 test('a normal start opens a window and takes care of links from the desktop', async () => {
@@ -122,13 +126,6 @@ test('a start of another version takes over the open page, but interrupts no fil
   await rm(update, { recursive: true });
   await rm(programs, { recursive: true });
   await host.dispose();
-});
-
-test('a second start refuses another layout instead of ignoring it', async ({ host }) => {
-  expect(await start('--data', host.data, '--tv')).toMatchObject({
-    errors: expect.stringContaining('--second-device'),
-    code: 1,
-  });
 });
 
 test('a television opens full screen, and leaving it closes the window', async () => {
@@ -196,7 +193,13 @@ test('the host starts on a full disk', async () => {
   await host.dispose();
 });
 
-test('a taken port leads to the next free one, which stays', async ({ host }) => {
+test('a taken port leads to the next free one, which stays; what a host keeps is readable by its user only', async ({
+  host,
+}) => {
+  const own = join(host.data, 'own');
+  expect(statSync(own).mode & 0o077).toBe(0);
+  for (const name of ['door.json', 'lock']) expect(statSync(join(own, name)).mode & 0o077).toBe(0);
+
   const taken = new URL(host.origin).port;
   const neighbour = await HostProcess.start({ port: taken });
   const { origin, address } = neighbour;
@@ -283,9 +286,3 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const)
     door.close();
     await host.dispose();
   });
-
-test('what the host keeps for itself is readable by its user only', async ({ host }) => {
-  const own = join(host.data, 'own');
-  expect(statSync(own).mode & 0o077).toBe(0);
-  for (const name of ['door.json', 'lock']) expect(statSync(join(own, name)).mode & 0o077).toBe(0);
-});

@@ -5,7 +5,9 @@ test.use({
   contextOptions: { reducedMotion: 'no-preference' },
 });
 
-test('closed with Back, a dialog gives the focus back; OK held down does not answer it', async ({ page }) => {
+test("a dialog gives the focus back, is not answered by OK held down, and a toast's action is reached", async ({
+  page,
+}) => {
   await page.goto('/?page=gallery&folder=overlays');
   const ask = page.getByRole('button', { name: 'Ask' });
   await ask.focus();
@@ -21,10 +23,9 @@ test('closed with Back, a dialog gives the focus back; OK held down does not ans
   for (let i = 0; i < 5; i++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
   await expect(cancel).toBeFocused();
-});
+  await page.keyboard.press('Escape');
+  await expect(cancel).toHaveCount(0);
 
-test('a remote reaches the action of a toast and goes back to where it was', async ({ page }) => {
-  await page.goto('/?page=gallery&folder=overlays');
   const opener = page.getByRole('button', { name: 'With an action' });
   await opener.focus();
   await page.keyboard.press('Enter');

@@ -10,7 +10,9 @@ const film = (page: Page, number: number) =>
   page.getByRole('button', { name: `Film ${number}`, exact: true });
 const open = (page: Page, example: string) => page.goto(`/?page=gallery&folder=lists&example=${example}`);
 
-test('the remote walks 30,000 posters, also to those that are not drawn yet', async ({ page }) => {
+test('the remote walks 30,000 posters, also to those that are not drawn yet, and long shelves keep their place', async ({
+  page,
+}) => {
   test.slow();
   await open(page, 'Posters');
   await expect(film(page, 1)).toBeFocused();
@@ -32,9 +34,7 @@ test('the remote walks 30,000 posters, also to those that are not drawn yet', as
   await page.keyboard.press('ArrowUp');
   await expect(film(page, 362)).toBeFocused();
   await expect(film(page, 362)).toBeInViewport({ ratio: 1 });
-});
 
-test('long shelves and lists keep the place of the viewer', async ({ page }) => {
   await open(page, 'Shelves');
   await expect(film(page, 1)).toBeFocused();
   for (let item = 0; item < 40; item++) await page.keyboard.press('ArrowRight');
