@@ -12,7 +12,7 @@ const moodRoulette = {
   reroll: 'Other ideas',
   retry: 'Try again',
   noResults: 'Nothing fits. Try other words.',
-  unsorted: 'Your playlist names no genres. These are its best titles.',
+  unsorted: 'Your playlist does not say which titles fit. These are its best ones.',
   timeout: 'The suggestions could not be loaded.',
   rateLimited: 'Too many requests. One moment…',
   rateLimitedCountdown: 'Too many requests. Trying again in {{seconds}} s.',

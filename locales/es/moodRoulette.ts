@@ -12,7 +12,7 @@ export default {
   reroll: 'Otras ideas',
   retry: 'Reintentar',
   noResults: 'Nada encaja con esta petición. Prueba con otras palabras.',
-  unsorted: 'Tu playlist no indica géneros. Estos son sus mejores títulos.',
+  unsorted: 'Tu playlist no indica qué títulos encajan. Estos son los mejores.',
   timeout: 'No se han podido cargar las sugerencias.',
   rateLimited: 'Demasiadas solicitudes. Un momento…',
   rateLimitedCountdown: 'Demasiadas solicitudes. Nuevo intento en {{seconds}} s.',

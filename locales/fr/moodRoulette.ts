@@ -12,7 +12,7 @@ export default {
   reroll: 'Autres idées',
   retry: 'Réessayer',
   noResults: 'Rien ne correspond à cette envie. Essayez d’autres mots.',
-  unsorted: 'Votre playlist n’indique aucun genre. Voici ses meilleurs titres.',
+  unsorted: 'Votre playlist n’indique pas quels titres conviennent. Voici les meilleurs.',
   timeout: 'Impossible de charger les suggestions.',
   rateLimited: 'Trop de demandes. Un instant…',
   rateLimitedCountdown: 'Trop de demandes. Nouvel essai dans {{seconds}} s.',

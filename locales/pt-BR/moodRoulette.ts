@@ -12,7 +12,7 @@ export default {
   reroll: 'Outras ideias',
   retry: 'Tentar novamente',
   noResults: 'Nada combina com este pedido. Tente outras palavras.',
-  unsorted: 'Sua playlist não informa gêneros. Estes são os melhores títulos dela.',
+  unsorted: 'Sua playlist não informa quais títulos combinam. Estes são os melhores dela.',
   timeout: 'Não foi possível carregar as sugestões.',
   rateLimited: 'Muitas solicitações. Um momento…',
   rateLimitedCountdown: 'Muitas solicitações. Nova tentativa em {{seconds}} s.',

@@ -12,7 +12,7 @@ export default {
   reroll: 'Outras ideias',
   retry: 'Tentar novamente',
   noResults: 'Nada corresponde a este pedido. Experimente outras palavras.',
-  unsorted: 'A sua playlist não indica géneros. Estes são os melhores títulos dela.',
+  unsorted: 'A sua playlist não indica que títulos se adequam. Estes são os melhores dela.',
   timeout: 'Não foi possível carregar as sugestões.',
   rateLimited: 'Demasiados pedidos. Um momento…',
   rateLimitedCountdown: 'Demasiados pedidos. Nova tentativa em {{seconds}} s.',

@@ -7,10 +7,16 @@ const ARABIC_PREFIXES = 'و?(?:ال|لل|بال|[بلك])?';
  * so that it can be cut out.
  */
 export function wordsBeginningWith(beginnings: string) {
-  const any = beginnings
-    .trim()
-    .split(/\s+/)
-    .map((each) => each.replaceAll('.', '(?!\\S)').replaceAll('_', ' '))
+  const any = longestFirst(beginnings)
+    .map((each) => each.replaceAll('.', '(?!\\S)'))
     .join('|');
   return new RegExp(`(?<!\\S)${ARABIC_PREFIXES}(?:${any})\\S*`);
 }
+
+/** A pattern matches the first of its alternatives, so that phrases of several words have to come before single ones. */
+export const longestFirst = (phrases: string) =>
+  phrases
+    .trim()
+    .split(/\s+/)
+    .map((phrase) => phrase.replaceAll('_', ' '))
+    .sort((one, other) => other.split(' ').length - one.split(' ').length);

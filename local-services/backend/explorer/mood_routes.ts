@@ -88,8 +88,8 @@ export function moodRoutes(parts: ExplorerParts) {
       }
       session.times.push(Date.now());
 
-      const wish = readWish(query, MOODS.find(({ id }) => id === query.mood)?.taste);
       const language = filmsFor(context, parts).shortLanguage;
+      const wish = readWish(query, MOODS.find(({ id }) => id === query.mood)?.taste, language);
       const { answer: wished } = await filmDataOrList<WishAnswer>(context, parts, {
         filmData: (view) => wishedFromFilmData(view, wish),
         list: (playlist, titles) => wishedFromList(playlist, titles, wish, language),

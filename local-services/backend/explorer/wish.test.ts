@@ -51,6 +51,7 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   // The list has nothing that comes close.
   ['a comedy film', []],
   ['an anime', ['Coco'], COMEDIES],
+  ['heat', ['Heat', 'Logan']],
 ])('grants the wish "%s" from an own list with %j', async (prompt, titles, list = LIST) => {
   const own = new OwnTitles();
   for (const [at, [name, category, kind]] of list.entries()) {
@@ -66,7 +67,7 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   expect(wished.titles.map(({ item }) => item.title)).toEqual(titles);
 });
 
-it('says that nobody can tell when a list names no genres, but not for words that it lacks', async () => {
+it('says that nobody can tell when a list names no genres or countries, but not for words that it lacks', async () => {
   const own = new OwnTitles();
   for (const [at, name] of ['Heat (1995)', 'Coco (2017)'].entries())
     own.add({
@@ -81,6 +82,7 @@ it('says that nobody can tell when a list names no genres, but not for words tha
     return [wished.isUnsorted, ...wished.titles.map(({ item }) => item.title)];
   };
   expect(await ask('a feel-good movie')).toEqual([true, 'Coco', 'Heat']);
+  expect(await ask('a french film')).toEqual([true, 'Coco', 'Heat']);
   expect(await ask('a film for tonight')).toEqual([undefined, 'Coco', 'Heat']);
   expect(await ask('zzzqq')).toEqual([undefined]);
 });
@@ -169,10 +171,14 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
   }
 });
 
-it('finds a title by its name in film data, and none for words without a meaning', async () => {
+it('finds a title and others of its kind in film data, and none for words without a meaning', async () => {
   const ask = await askFilmData();
-  expect((await ask(FILM.names.en))[0]).toMatchObject({ kind: FILM.kind, index: FILM.index });
+  const [first, ...others] = await ask(FILM.names.en);
+  expect(first).toMatchObject({ kind: FILM.kind, index: FILM.index });
+  expect(others.length).toBeGreaterThan(5);
   expect(await ask('zzzqq')).toEqual([]);
+  // The best titles, and none that is called so.
+  expect((await ask('pizza tonight, surprise me')).length).toBeGreaterThan(5);
 });
 
 async function askFilmData() {

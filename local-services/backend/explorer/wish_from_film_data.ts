@@ -1,4 +1,5 @@
 import { comparableWords } from '#text/plain_letters.ts';
+import type { Subject } from '#text/subjects.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Facts, WishedName } from './read_wish.ts';
@@ -22,12 +23,15 @@ const FEWEST_VOTES = 20;
  */
 export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<WishAnswer> {
   const { films } = view;
-  const found = await Promise.all(wish.names.map((name) => findNamed(films, name, wish.kinds)));
-  const named = found.filter(({ titles }) => titles.length > 0);
+  const [title, ...names] = await Promise.all([
+    findTitle(films, wish),
+    ...wish.names.map((name) => findNamed(films, name, wish.kinds)),
+  ]);
+  const named = title.titles.length > 0 ? [title] : names.filter(({ titles }) => titles.length > 0);
   const facts = wish.withoutNames(named.map(({ text }) => text));
-  const standIns = facts.subjects.flatMap(({ standIn }) => standIn ?? []);
+  const standIns = facts.genres.length > 0 ? [] : facts.subjects.flatMap(({ standIn }) => standIn ?? []);
   const taste = wish.tasteOf(facts, standIns);
-  const language = facts.subjects.find((subject) => subject.language)?.language;
+  const language = [...facts.origins, ...facts.subjects].find((each) => each.language)?.language;
   const topics = facts.subjects.filter((subject) => !subject.language);
   const wanted = mostWanted(taste);
   const choice =
@@ -43,9 +47,13 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
           ...(await discover(films, wish, taste, facts, language)),
         ];
   const describeText = ({ title, overview = '' }: Summary) => comparableWords(`${title} ${overview}`);
+  const isAbout = (text: string, { words, titles }: Subject) => words.test(text) || titles?.test(text);
+  const isUnwanted = (title: Summary, { origins, unwanted }: Facts) =>
+    unwanted.subjects.some((subject) => isAbout(describeText(title), subject)) ||
+    (origins.length === 0 && unwanted.origins.some((origin) => origin.language === title.language));
   const rated = distinct(choice).map((title, place) => {
     const text = describeText(title);
-    const about = topics.filter(({ words, titles }) => words.test(text) || titles?.test(text)).length;
+    const about = topics.filter((topic) => isAbout(text, topic)).length;
     const words = facts.words.filter((word) => text.includes(word)).length;
     // Those of a person and those like a title are in a good order already.
     const worth = named.length > 0 ? -place / 2 : (title.rating ?? 0);
@@ -58,6 +66,7 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
   const shown = new Set(view.shown(rated.map(({ title }) => title)));
   const titles = (areAbout.length > 0 ? areAbout : rated)
     .filter(({ title, about }) => shown.has(title) && allows(wish, facts, title.genreIds, about > 0))
+    .filter(({ title }) => !isUnwanted(title, facts))
     .sort((a, b) => Number(b.isAvailable) - Number(a.isAvailable) || b.score - a.score)
     .map(({ title }) => ({
       key: titleKey(title),
@@ -68,7 +77,7 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
 
 /** Film data cannot be asked for what titles are about, but most say it in their names. */
 async function searchNames(films: FilmData, wish: Wish, facts: Facts) {
-  const texts = saysOnlyWords(facts) ? [wish.text, facts.words.join(' ')] : facts.topics;
+  const texts = saysOnlyWords(facts) ? [facts.words.join(' ')] : facts.topics;
   const searches = texts.flatMap((text) =>
     wish.kinds.map((kind) => films.search(kind, text.replace(/(?<=.{3})[sx]$/, ''))),
   );
@@ -78,8 +87,9 @@ async function searchNames(films: FilmData, wish: Wish, facts: Facts) {
 }
 
 /** Beside anything else, words that have no meaning here only change the order. */
-const saysOnlyWords = ({ subjects, genres, moods, words, isForFamily }: Facts) =>
-  words.length > 0 && subjects.length + genres.length + moods.length === 0 && !isForFamily;
+const saysOnlyWords = (facts: Facts) => facts.words.length > 0 && saysNothingElse(facts);
+const saysNothingElse = ({ subjects, genres, moods, isForFamily }: Facts) =>
+  subjects.length + genres.length + moods.length === 0 && !isForFamily;
 
 async function discover(
   films: FilmData,
@@ -90,7 +100,8 @@ async function discover(
 ) {
   const wanted = mostWanted(taste);
   // The best titles would look as if they fitted.
-  const asksForOthers = saysOnlyWords(facts) || facts.subjects.some((subject) => !subject.language);
+  const asksForOthers =
+    saysOnlyWords(facts) || facts.isUntold || facts.subjects.some((subject) => !subject.language);
   if (wanted.length === 0 && asksForOthers) return [];
   const unwanted = [
     ...facts.avoided,
@@ -135,24 +146,45 @@ function commonTo(found: readonly { titles: readonly Summary[] }[]) {
   return common.length > 0 ? common : all;
 }
 
+/** A wish that is only a title's name brings that title and others of its kind. */
+async function findTitle(films: FilmData, { text, kinds, withoutNames }: Wish) {
+  const facts = withoutNames([]);
+  const meant = saysNothingElse(facts) && text ? await findCalled(films, text, kinds, true) : undefined;
+  if (!meant || meant.votes < FEWEST_VOTES) return { text, titles: [] };
+  return { text, titles: [meant, ...(await films.similar(meant))] };
+}
+
 /** Returns no titles if nobody and nothing is called so. */
-async function findNamed(films: FilmData, { role, texts }: WishedName, kinds: readonly Kind[]) {
+async function findNamed(films: FilmData, { role, texts, isDoubtful }: WishedName, kinds: readonly Kind[]) {
   const today = new Date().toISOString();
   for (const text of texts) {
-    const titles = await (role === 'like' ? similarTo(films, text, kinds) : titlesOf(films, text, role));
+    const titles = await (role === 'like'
+      ? similarTo(films, text, kinds, isDoubtful)
+      : titlesOf(films, text, role));
     const released = titles.filter(({ date = '9' }) => date <= today);
     if (released.length > 0) return { text, titles: released };
   }
   return { text: '', titles: [] };
 }
 
-async function similarTo(films: FilmData, text: string, kinds: readonly Kind[]): Promise<Summary[]> {
+/** The best-known title of that name, or one that has it in its name unless it has to be called `exactly` so. */
+async function findCalled(films: FilmData, text: string, kinds: readonly Kind[], exactly = false) {
   const found = (await Promise.all([films.search('movie', text), films.search('tv', text)])).flat();
   const wanted = comparableWords(text);
   const isCalledSo = ({ title, originalTitle = '' }: Summary) =>
     [title, originalTitle].map(comparableWords).includes(wanted);
   const worth = ({ kind, votes }: Summary) => (votes + 1) * (kinds.includes(kind) ? KIND_WORTH : 1);
-  const [meant] = narrow(found, [isCalledSo]).toSorted((a, b) => worth(b) - worth(a));
+  const called = exactly ? found.filter(isCalledSo) : narrow(found, [isCalledSo]);
+  return called.toSorted((a, b) => worth(b) - worth(a))[0];
+}
+
+async function similarTo(
+  films: FilmData,
+  text: string,
+  kinds: readonly Kind[],
+  exactly = false,
+): Promise<Summary[]> {
+  const meant = await findCalled(films, text, kinds, exactly);
   if (!meant) return [];
   if (kinds.includes(meant.kind)) return films.similar(meant);
   const filters = { 'vote_count.gte': '100', with_genres: meant.genreIds.join('|') };

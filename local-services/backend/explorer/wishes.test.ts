@@ -1,7 +1,8 @@
-import { expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { categoryLanguage } from '#text/category_names.ts';
 import type { Playlist } from '../playlists.ts';
 import { OwnTitles } from './own_titles.ts';
-import { categoryIn, KNOWN_TITLES, type KnownTitle } from './testing/known_titles.ts';
+import { categoryIn, type KnownTitle, titlesIn } from './testing/known_titles.ts';
 import { WISHES } from './testing/wishes.ts';
 import { readWish } from './wish.ts';
 import { wishedFromList } from './wish_from_list.ts';
@@ -30,69 +31,74 @@ const examplesIn = (locale: string) =>
     return text.split('\n').map((wish, at) => [wish.replace('{{actor}}', 'Tom Hanks'), fits[at]!] as const);
   });
 
-/** A list in one language, as Xtream servers send it. */
-function listIn(language: string) {
+/** What is new and what is old depends on the day. */
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 1) });
+  return () => vi.useRealTimers();
+});
+
+/** A list as Xtream servers send it. */
+function openList(list: string) {
   const own = new OwnTitles();
-  const byId = new Map(KNOWN_TITLES.map((title, at) => [String(at), title]));
-  for (const [streamId, title] of byId)
+  const byId = new Map(titlesIn(list).map((title, at) => [String(at), title]));
+  for (const [streamId, title] of byId) {
+    const category = categoryIn(list, title);
     own.add({
       kind: title.kind,
-      name: `${title.nameIn(language)} (${title.year})`,
+      name: `${title.nameIn(list)} (${title.year})`,
       streamId,
+      categoryLanguage: categoryLanguage(category) ?? undefined,
       looks: {
-        categories: [categoryIn(language, title)],
+        categories: [category],
         categoryIds: [],
         picture: 'http://p/a.jpg',
         rating: title.rating,
         people: title.people.join(', '),
       },
     });
+  }
   const titles = own.shownTo({ movie: [], tv: [] });
+  const language = list.slice(0, 2);
   return async (prompt: string) => {
-    const wish = readWish({ prompt });
+    const wish = readWish({ prompt }, undefined, language);
     const answer = await wishedFromList({ id: 'p1' } as Playlist, titles, wish, language);
     return answer.titles.map(({ item }) => byId.get(item.streamId!)!);
   };
 }
 
-const isFit = ({ kind, year, facts }: KnownTitle, fits: string) =>
-  fits.split(' ').every((condition) => {
-    const [, from, to = from] = /^(\d{4})(?:-(\d{4}))?$/.exec(condition) ?? [];
-    if (from) return year >= Number(from) && year <= Number(to);
-    if (condition.startsWith('!')) return !facts.includes(condition.slice(1));
-    return condition.split('/').some((fact) => fact === kind || facts.includes(fact));
-  });
+const BEST = 7.5;
 
-/** The first title has to fit, and four of the first five. Few titles are about the same thing, so one is enough there. */
-function isAnswered(titles: readonly KnownTitle[], fits: string) {
-  if (fits === 'nothing') return titles.length === 0;
-  const first = titles.slice(0, /[#@]/.test(fits) ? 1 : 5);
-  const misfits = first.filter((title) => !isFit(title, fits));
-  return first.length > 0 && misfits.length <= 1 && misfits[0] !== first[0];
+function isFit(title: KnownTitle, list: string, condition: string): boolean {
+  const { kind, year, rating, facts } = title;
+  const [, from, to = from] = /^(\d{4})(?:-(\d{4}))?$/.exec(condition) ?? [];
+  if (from) return year >= Number(from) && year <= Number(to);
+  if (condition.startsWith('!')) return !isFit(title, list, condition.slice(1));
+  return condition.split('/').some((fact) => {
+    if (fact === 'best') return rating >= BEST;
+    if (fact.startsWith('=')) return title.nameIn(list).includes(fact.slice(1).replaceAll('_', ' '));
+    return fact === kind || facts.includes(fact);
+  });
 }
 
-it.each([
-  ['en', ['en']],
-  ['fr', ['fr']],
-  ['es', ['es']],
-  ['pt', ['pt-BR', 'pt-PT']],
-  ['ar', ['ar']],
-])('finds what fits in a list in "%s"', async (language, locales) => {
-  const ask = listIn(language);
-  const unanswered = async (wishes: readonly (readonly [wish: string, fits: string])[]) => {
-    const failed: string[] = [];
-    for (const [wish, fits] of wishes) {
-      const titles = await ask(wish);
-      if (!isAnswered(titles, fits))
-        failed.push(
-          `${wish}: ${titles
-            .slice(0, 5)
-            .map(({ nameIn }) => nameIn('en'))
-            .join(', ')}`,
-        );
-    }
-    return failed;
-  };
-  expect(await unanswered(locales.flatMap(examplesIn))).toEqual([]);
-  expect(await unanswered(WISHES[language]!)).toEqual([]);
+/** The first title has to fit, and four of the first five. Few titles are about the same thing, so one is enough there. */
+function isAnswered(titles: readonly KnownTitle[], list: string, wanted: string) {
+  const [fits = '', orNothing] = wanted.split('|');
+  if (titles.length === 0) return fits === 'nothing' || !!orNothing;
+  if (fits === 'nothing') return false;
+  const first = titles.slice(0, /(?<!!)[#@=]/.test(fits) ? 1 : 5);
+  const misfits = first.filter(
+    (title) => !fits.split(' ').every((condition) => isFit(title, list, condition)),
+  );
+  return misfits.length <= 1 && misfits[0] !== first[0];
+}
+
+it.each(Object.entries(WISHES))('finds what fits in a list in "%s"', async (list, wishes) => {
+  const ask = openList(list);
+  const unanswered: string[] = [];
+  for (const [wish, fits] of [...examplesIn(list), ...wishes]) {
+    const titles = await ask(wish);
+    const names = titles.slice(0, 5).map((title) => title.nameIn('en'));
+    if (!isAnswered(titles, list, fits)) unanswered.push(`${wish}: ${names.join(', ')}`);
+  }
+  expect(unanswered).toEqual([]);
 });
