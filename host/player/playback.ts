@@ -267,7 +267,7 @@ export class Playback {
         this.#listener.onRefusal(this.#opening, status, closedMsAgo),
       onPlaylist: () => this.#load(false),
     };
-    this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
+    this.#film = isRelayed ? this.#shared.relay.open(this.#media, listener) : null;
     this.#position = startSeconds ?? 0;
     this.#duration = 0;
     this.#hasLength = this.#isEndless || this.#seeksLength;

@@ -381,6 +381,55 @@ it.each([
   server.close();
 });
 
+it('returns to the address of a film when the server that it leads to dies or falls silent', async () => {
+  const [provider, dying, silent, last] = await Promise.all([1, 2, 3, 4].map(() => DifficultServer.start()));
+  provider!.leadsTo = dying!.origin;
+  const { player, events, until, isPlaying, ...film } = await createPlayer(ASKS_AGAIN);
+  const position = () => film.last('position')!.seconds;
+  await player.open({ address: `${provider!.origin}/film.mp4` });
+  await until(() => isPlaying() && position() > 1);
+
+  // Jumps that nobody waits for are no failures.
+  for (let jump = 0; jump < 10; jump++) {
+    void player.seek(jump % 2 ? 3 : 15);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  await until(() => isPlaying() && position() < 5);
+  expect(provider!.requests).toBe(1);
+
+  provider!.leadsTo = silent!.origin;
+  dying!.close();
+  await until(() => silent!.requests > 0 && position() > 5);
+  provider!.leadsTo = last!.origin;
+  last!.pieceMs = 0;
+  silent!.isSilent = true;
+  await player.set('speed', '4');
+  await until(() => film.last('completed')?.value);
+  expect(events.filter(({ kind }) => kind === 'error')).toEqual([]);
+  expect(provider!.requests).toBe(3);
+  await player.close();
+  for (const server of [provider, silent, last]) server!.close();
+});
+
+it('hands over a link that has expired, so that a jump goes on at a new one', async () => {
+  const server = await DifficultServer.start();
+  const { player, last, until, isPlaying } = await createPlayer(ASKS_AGAIN);
+  await player.open({ address: `${server.origin}/film.mp4`, linksExpire: true });
+  await until(isPlaying);
+  server.refusal = 403;
+  const before = server.requests;
+  const jumpedAt = performance.now();
+  await player.seek(15);
+  await until(() => last('error'));
+  expect([last('error')?.status, server.requests - before]).toEqual([403, 2]);
+  server.refusal = null;
+  await player.open({ address: `${server.origin}/film.mp4`, startSeconds: 15, linksExpire: true });
+  await until(() => isPlaying() && last('position')!.seconds > 15);
+  expect(performance.now() - jumpedAt).toBeLessThan(3000);
+  await player.close();
+  server.close();
+});
+
 it('plays a list that has the name of a film', async () => {
   const { player, until, isPlaying } = await createPlayer();
   await player.open({ address: `${films.origin}/list.mp4` });

@@ -15,6 +15,12 @@ const GAP_BYTES = 2 ** 13;
 export class DifficultServer {
   /** Answers every new request with this status. */
   refusal: number | null = null;
+  /** Leads every new request to another server. */
+  leadsTo: string | null = null;
+  /** Sends nothing any more, to nobody. */
+  isSilent = false;
+  /** How many requests have come. */
+  requests = 0;
   hasRanges = true;
   /** Refuses a request while another one is open, and for this long after that has closed. */
   countsConnectionMs: number | null = null;
@@ -46,6 +52,9 @@ export class DifficultServer {
   }
 
   async #answer({ url = '', headers, socket }: IncomingMessage, response: ServerResponse) {
+    this.requests++;
+    if (this.isSilent) return;
+    if (this.leadsTo) return response.writeHead(302, { location: this.leadsTo + url }).end();
     const whole = this.films.get(url)!;
     const film = whole.subarray(0, whole.length * this.share);
     const range = this.hasRanges ? /bytes=(\d+)-/.exec(headers.range ?? '')?.[1] : undefined;
@@ -64,6 +73,7 @@ export class DifficultServer {
       ...(range !== undefined && { 'content-range': `bytes ${from}-${film.length - 1}/${film.length}` }),
     });
     for (let at = from; at < film.length && !response.destroyed; at += PIECE_BYTES) {
+      if (this.isSilent) return;
       response.write(film.subarray(at, at + PIECE_BYTES));
       await wait(this.pieceMs);
     }

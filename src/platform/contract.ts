@@ -326,6 +326,8 @@ export interface MediaRequest {
   /** The id of the sound track to begin with, if there is one. Otherwise libmpv chooses it by language. */
   audioTrack?: string | undefined;
   account?: StreamAccount | undefined;
+  /** The address is valid for a while only. Once it has been refused, the page finds another one. */
+  linksExpire?: boolean | undefined;
 }
 export type PictureFit = 'contain' | 'cover' | 'fill';
 export interface PictureBox {
@@ -442,6 +444,11 @@ export interface TransferReport {
 export interface TransferCalls {
   /** Continues after what the partial file holds. Does nothing if the transfer is already known. */
   transferStart(request: TransferRequest): Promise<void>;
+  /**
+   * Loads the file although the account says that other devices have all its connections. This holds for the account's
+   * next transfers, too, until the provider cuts one off.
+   */
+  transferAnyway(id: string): Promise<void>;
   /** Keeps the partial file. Resolves when nothing is written any more. */
   transferStop(id: string): Promise<void>;
   /** The ids of the running and waiting transfers. */

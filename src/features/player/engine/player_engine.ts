@@ -65,6 +65,8 @@ export interface PlayerEngineDependencies {
   headersFor: (address: string) => StreamHeaderMap | null;
   /** Whose connection the streams take. */
   account?: () => StreamAccount | undefined;
+  /** Whether the addresses of films are valid for a while only. */
+  linksExpire?: () => boolean;
   /** What to open after a crash, since the old link may be dead by now. Without it, the stream starts anew. */
   freshAddress?: (address: string) => Promise<{ readonly address: string } & OpenOptions>;
 }
@@ -135,6 +137,7 @@ export class PlayerEngine extends ChangeNotifier {
         address,
         headers,
         account: this.#dependencies.account?.(),
+        linksExpire: this.#dependencies.linksExpire?.(),
         isPaused,
         audioTrack,
         ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),

@@ -63,6 +63,7 @@ export class PlayerScreenState extends ChangeNotifier {
         platform,
         headersFor: (address) => streamHeaders.streamHeadersFor(address),
         account: () => (this.playlistId ? services.playlists.accountOf(this.playlistId) : undefined),
+        linksExpire: () => this.isOfActivePlaylist && services.activeProvider.client?.linksExpire === true,
         freshAddress: () => this.#findAfterCrash(),
       },
       engineOptions({ isLive: this.isLive, device }),

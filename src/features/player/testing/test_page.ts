@@ -32,10 +32,12 @@ export class ScriptedPlayers {
         void this.asked.push([what, ...given].join(' '));
     const player: Partial<MediaPlayer> = {
       frames: Promise.resolve(':1/'),
-      open: async ({ address, startSeconds, isPaused, audioTrack }) => {
+      open: async ({ address, startSeconds, isPaused, audioTrack, linksExpire }) => {
         const place = startSeconds === undefined ? '' : ` at ${startSeconds}`;
         const sound = audioTrack === undefined ? '' : ` with sound ${audioTrack}`;
-        this.asked.push(`open ${address}${place}${isPaused ? ' paused' : ''}${sound}`);
+        this.asked.push(
+          `open ${address}${place}${isPaused ? ' paused' : ''}${sound}${linksExpire ? ', expires' : ''}`,
+        );
       },
       play: note('play'),
       pause: note('pause'),

@@ -130,9 +130,9 @@ it('takes the next way when the new address shows no picture, and each way once'
   const { page, opens, fails } = await watchFrom('portal', { startPositionMs: 60_000, findReplacement });
   for (let time = 0; time < 3; time++) await fails(refused(404));
   expect(opens()).toEqual([
-    'http://tv.example/movie/me/1.mp4 at 60',
-    'http://tv.example/new 1 at 60',
-    'http://tv.example/replacement at 60',
+    'http://tv.example/movie/me/1.mp4 at 60, expires',
+    'http://tv.example/new 1 at 60, expires',
+    'http://tv.example/replacement at 60, expires',
   ]);
   expect(page.view.errorMessage).not.toBeNull();
 });
@@ -166,7 +166,7 @@ it('asks once for another link when a film seems to end before the place that th
   players.tellPlayedTo(200);
   page.engine.seek(500);
   await fails({ message: 'incomplete film' });
-  expect(opens().at(-1)).toBe('http://tv.example/new 1 at 500');
+  expect(opens().at(-1)).toBe('http://tv.example/new 1 at 500, expires');
   await fails({ message: 'incomplete film' });
   expect([opens().length, page.view.errorMessage]).toEqual([2, 'playerControls.incompleteFilm']);
   // Not lost, although the film was opened anew behind it.
@@ -181,6 +181,6 @@ it('opens a new link after a crash of the player, and nothing when it has crashe
     players.tell({ kind: 'crashed' });
     await seconds(0);
   }
-  expect(opens().slice(1)).toEqual([1, 2, 3].map((link) => `http://tv.example/new ${link} at 200`));
+  expect(opens().slice(1)).toEqual([1, 2, 3].map((link) => `http://tv.example/new ${link} at 200, expires`));
   expect(page.view.errorMessage).toBe('playerControls.playbackError');
 });
