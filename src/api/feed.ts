@@ -250,7 +250,7 @@ export interface FeedCalls {
     };
     data: {
       items: MoodPick[];
-      /** The playlist names no genres, so nobody can tell which titles fit. These are its best ones. */
+      /** The playlist does not say which titles fit, since it names no genres or countries. These are its best ones. */
       isUnsorted?: Maybe<boolean>;
     };
   };

@@ -89,7 +89,7 @@ it('names a film once that the wish is called like, also where the list has no T
   ]);
 });
 
-it('leads with the first pick that has a picture, and says when the playlist names no genres', async () => {
+it('leads with the first pick that has a picture, and says when the playlist cannot tell what fits', async () => {
   const { services, weather } = await renderSignedIn();
   const named = (title: string, imageUrl?: string) => pickOf({ title, tmdbId: undefined, imageUrl });
   const items = [named('One'), named('Two', 'http://p/gone'), named('Three', 'http://p/3'), named('Four')];
@@ -100,7 +100,7 @@ it('leads with the first pick that has a picture, and says when the playlist nam
     address.includes('gone') ? null : address,
   );
   void openMoodResults(services, 'something funny for the whole family', services.device);
-  await screen.findByText(/names no genres/);
+  await screen.findByText(/does not say which titles fit/);
   const cards = screen.getAllByRole('button', { name: /Movie|2020/ });
   expect(cards.map(({ textContent }) => /One|Two|Three|Four/.exec(textContent!)?.[0])).toEqual([
     'Three',

@@ -37,7 +37,7 @@ export class RateLimited extends BackendRefusal {
 
 export interface MoodAnswer {
   readonly picks: readonly BackendTitle[];
-  /** The playlist names no genres, so these are only its best titles. */
+  /** The playlist does not say which titles fit, so these are only its best ones. */
   readonly isUnsorted: boolean;
 }
 

@@ -69,7 +69,7 @@ export class MoodPicks extends ChangeNotifier {
     return this.#playlistMatch;
   }
 
-  /** The playlist names no genres, so these are only its best titles. */
+  /** The playlist does not say which titles fit, so these are only its best ones. */
   get isUnsorted() {
     return this.#isUnsorted;
   }
