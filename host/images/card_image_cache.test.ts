@@ -1,8 +1,8 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { Failure } from '#platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 import { CardImageCache } from './card_image_cache.ts';
 
 const DAY_MS = 86_400_000;
@@ -67,46 +67,34 @@ it('keeps what was used last, for 30 days and up to a number of files', async ()
   expect((await readdir(folder)).sort()).toEqual([first, fourth, fifth].sort());
 });
 
-it('tries a dead address once, and again when it may be back', async () => {
-  answer = async (address) => {
-    throw new Failure(address.includes('gone') ? 'denied' : 'unavailable');
-  };
+it.each<[string, FailureCode, where?: 'here']>([
+  ['its server refuses it', 'unavailable'],
+  ['a network has a certificate of its own', 'tls'],
+  ['there is no way to its server', 'unreachable'],
+  ['a web page comes in its place', 'format', 'here'],
+  ['this machine is busy', 'timeout', 'here'],
+])('asks for a picture once when %s, and again half a minute later', async (_, code, where) => {
+  const [well, whole] = [answer, shrink];
+  const fail = () => Promise.reject(new Failure(code));
+  if (where === 'here') shrink = fail;
+  else answer = fail;
   const cache = open();
-  const prepare = async () => [
-    await cache.prepare('http://a/gone', BOX),
-    await cache.prepare('http://b/busy', BOX),
-  ];
-  expect(await prepare()).toEqual([null, null]);
-  expect(await prepare()).toEqual([null, null]);
-  expect(asked).toHaveLength(2);
-  now += 60_000;
-  await prepare();
-  expect(asked).toEqual(['http://a/gone', 'http://b/busy', 'http://b/busy']);
-  // The network has corrected the clock.
-  now -= DAY_MS;
-  await prepare();
-  expect(asked).toHaveLength(5);
+  const prepare = () => cache.prepare('http://a/1', BOX);
+  expect([await prepare(), await prepare()]).toEqual([null, null]);
+  expect(asked).toHaveLength(1);
+  [answer, shrink] = [well, whole];
+  now += 31_000;
+  expect(await prepare()).not.toBeNull();
 });
 
-it('tries a picture again that could not be made or stored, and never one that is none', async () => {
-  shrink = async (file) => {
-    if (`${file}`.endsWith('good')) return file;
-    throw new Failure(`${file}`.endsWith('late') ? 'timeout' : 'format');
-  };
-  // Nothing can be written there, as on a full disk.
-  await rm(folder, { recursive: true });
-  await writeFile(folder, '');
+it('does not go by a clock that was wrong', async () => {
+  const well = answer;
+  answer = () => Promise.reject(new Failure('unavailable'));
   const cache = open();
-  const prepare = async () => [
-    await cache.prepare('http://a/good', BOX),
-    await cache.prepare('http://a/late', BOX),
-    await cache.prepare('http://a/page', BOX),
-  ];
-  expect(await prepare()).toEqual([null, null, null]);
-  now += 60_000;
-  await rm(folder);
-  shrink = async (file) => file;
-  expect(await prepare()).toEqual([expect.any(String), expect.any(String), null]);
+  await cache.prepare('http://a/1', BOX);
+  answer = well;
+  now -= DAY_MS;
+  expect(await cache.prepare('http://a/1', BOX)).not.toBeNull();
 });
 
 it('gives up on a server that never answers, not on the others', async () => {

@@ -69,8 +69,8 @@ export class CardImageCache {
     try {
       await this.#store(name, await this.#options.shrink(file, box), files);
       return name;
-    } catch (error) {
-      this.#dead.unusable(address, error);
+    } catch {
+      this.#dead.failed(address);
       return null;
     }
   }
@@ -128,7 +128,7 @@ export class CardImageCache {
       this.#dead.answered(address);
       return file;
     } catch (error) {
-      this.#dead.failed(address, error);
+      this.#dead.failed(address, error instanceof Failure && error.code === 'timeout');
       throw error;
     }
   }

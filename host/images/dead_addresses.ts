@@ -1,9 +1,5 @@
-import { Failure, type FailureCode } from '#platform/contract.ts';
-
-/** The next request may succeed: there was no connection, or the server was busy ('unavailable'). */
-const PASSING: FailureCode[] = ['dns', 'refused', 'reset', 'socket', 'timeout', 'unavailable', 'unreachable'];
-const REFUSED_FOR_MS = 3_600_000;
-const PASSING_FOR_MS = 30_000;
+/** Short whatever the failure: behind the login page of a train's network, every picture seems to be a web page. */
+const PAUSE_MS = 30_000;
 /** After this many timeouts in a row the whole server counts as dead. */
 const TIMEOUTS_OF_DEAD_SERVER = 3;
 const SERVER_DEAD_FOR_MS = 60_000;
@@ -32,23 +28,14 @@ export class DeadAddresses {
     this.#timeouts.delete(new URL(address).origin);
   }
 
-  failed(address: string, error: unknown) {
-    const code = error instanceof Failure ? error.code : 'other';
-    this.#keep(address, PASSING.includes(code) ? PASSING_FOR_MS : REFUSED_FOR_MS);
-    if (code !== 'timeout') return;
+  /** Also for a file that is no picture. `isSilent`: its server has not answered in time. */
+  failed(address: string, isSilent = false) {
+    this.#keep(address, PAUSE_MS);
+    if (!isSilent) return;
     const { origin } = new URL(address);
     const timeouts = (this.#timeouts.get(origin) ?? 0) + 1;
     this.#timeouts.set(origin, timeouts);
     if (timeouts >= TIMEOUTS_OF_DEAD_SERVER) this.#keep(origin, SERVER_DEAD_FOR_MS);
-  }
-
-  /**
-   * Records that the file was downloaded but is no picture, or that this machine was too
-   * busy or its disk too full.
-   */
-  unusable(address: string, error: unknown) {
-    const isNoPicture = error instanceof Failure && error.code === 'format';
-    this.#keep(address, isNoPicture ? REFUSED_FOR_MS : PASSING_FOR_MS);
   }
 
   #keep(name: string, ms: number) {

@@ -1,5 +1,4 @@
 import { Failure, type ImageCalls } from '#platform/contract.ts';
-import { isPassingStatus } from '#text/passing_statuses.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
 import { HttpRequests } from '../requests/requests.ts';
@@ -54,8 +53,7 @@ async function download(requests: HttpRequests, address: string) {
     const pieces: Uint8Array[] = [];
     // The body of an error response is read too, or its connection would stay open.
     for await (const piece of body) pieces.push(piece);
-    if (status !== 200)
-      throw new Failure(isPassingStatus(status) ? 'unavailable' : 'denied', `status ${status}`);
+    if (status !== 200) throw new Failure('unavailable', `status ${status}`);
     return Buffer.concat(pieces);
   } catch (error) {
     throw limit.aborted ? new Failure('timeout') : error;
