@@ -66,8 +66,9 @@ export interface WantedFile {
   readonly kind: 'movie' | 'episode';
   readonly item: PlaylistItem;
   readonly containerExtension: string;
-  /** Helps to find a film on a portal. */
+  /** Both help to find a film on a portal. */
   readonly categoryId?: string | null;
+  readonly name?: string;
 }
 /** A channel, or a past programme of it. */
 interface WantedChannel {

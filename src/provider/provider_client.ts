@@ -9,8 +9,13 @@ export interface StreamUrls {
   liveStreamUrl(streamId: number): Promise<string | null>;
   /** Catch-up from `start`, which is in the provider's own time: "2026-05-01:20-00". */
   timeshiftUrl?(streamId: number, durationMinutes: number, start: string): Promise<string | null>;
-  /** `categoryId` helps to find the film on a portal. */
-  filmStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
+  /** `categoryId` and `name` help to find the film on a portal. */
+  filmStreamUrl(
+    streamId: number,
+    extension: string,
+    categoryId: string | null,
+    name?: string,
+  ): Promise<string | null>;
   episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
 }
 

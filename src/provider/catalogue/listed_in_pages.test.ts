@@ -76,7 +76,7 @@ function openList() {
     sent,
     add(number: number, nextPage: number | null, total: number, ...rows: ReturnType<typeof film>[]) {
       const ids = rows.map(({ stream_id }) => stream_id);
-      sent.addPage({ categoryId: 'a', page: number, nextPage, total, ids });
+      sent.addPage({ categoryId: 'a', page: number, nextPage, total, ids, items: page(...rows) });
       films = withNewTitles('movie', films, page(...rows), sent);
       return shown(films);
     },

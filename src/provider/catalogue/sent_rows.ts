@@ -1,3 +1,13 @@
+import { type ComparableTitle, isStillTitle } from '#text/same_title.ts';
+
+/** A film or a series by its names, as a provider lists it or as it was saved. */
+export interface NamedTitle extends ComparableTitle {
+  readonly tmdbId?: number | null | undefined;
+}
+interface SentTitle extends NamedTitle {
+  readonly versions: readonly { readonly id: number }[];
+}
+
 /** One page of a category, as its provider sent it. */
 export interface SentPage {
   readonly categoryId: string;
@@ -8,12 +18,16 @@ export interface SentPage {
   /** How many rows the category has, as the provider counts them. */
   readonly total: number;
   readonly ids: readonly number[];
+  /** What was made of the rows of this kind. */
+  readonly items: readonly SentTitle[];
   /** Whether series stand among its films, or the other way round. They are counted, too. */
   readonly hasOthers?: boolean;
   /** How the provider sorts the pages. Those of two orders do not add up to a category. */
   readonly order?: string;
 }
 
+/** The newest titles of a provider stand first in its list. */
+const NEWEST = 28;
 /** A time before all others. */
 const IN_EARLIER_RUN = -1;
 
@@ -38,23 +52,27 @@ interface OpenedCategory {
 export class SentRows {
   #clock = 0;
   #refreshedAt = 0;
-  readonly #sentAt = new Map<number, number>();
+  readonly #sent = new Map<number, { readonly at: number; readonly title: NamedTitle }>();
   readonly #categories = new Map<string, OpenedCategory>();
   readonly #dismissed = new Set<number>();
-  #newest: ReadonlySet<number> = new Set();
+
+  /** Increases with each refresh. */
+  get refreshedAt() {
+    return this.#refreshedAt;
+  }
 
   beginRefresh() {
     this.#refreshedAt = ++this.#clock;
     this.#categories.clear();
   }
 
-  addPage({ categoryId, page, nextPage, total, ids, hasOthers = false, order }: SentPage) {
+  addPage({ categoryId, page, nextPage, total, ids, items, hasOthers = false, order }: SentPage) {
     this.#clock++;
     if (page === 1) {
       const nothing = { ids: new Set<number>(), isWhole: false, hasOthers: false };
       this.#categories.set(categoryId, { begunAt: this.#clock, order, total, ...nothing });
     }
-    this.addFound(ids);
+    this.addFound(items);
     const category = this.#categories.get(categoryId);
     if (!category || category.order !== order) return;
     for (const id of ids) category.ids.add(id);
@@ -74,29 +92,33 @@ export class SentRows {
     return category && !category.hasOthers ? category.total : null;
   }
 
-  addFound(ids: Iterable<number>) {
-    for (const id of ids) {
-      this.#sentAt.set(id, this.#clock);
-      this.#dismissed.delete(id);
-    }
+  addFound(titles: readonly SentTitle[]) {
+    for (const title of titles)
+      for (const { id } of title.versions) {
+        this.#sent.set(id, { at: this.#clock, title });
+        this.#dismissed.delete(id);
+      }
   }
 
   /**
-   * Takes the titles out that were sent longest ago, if there are more than `most`. Those of earlier runs go first, and
-   * the newest ones stay. `missed` are those out of pages that count as read.
+   * Whether the number is that title's. Null if it has not come since the last refresh: what it meant before proves
+   * nothing, because providers give numbers away.
    */
-  latest<Title extends { readonly versions: readonly { readonly id: number }[] }>(
-    titles: readonly Title[],
-    most: number,
-  ) {
+  isNumberOf(id: number, title: NamedTitle) {
+    const sent = this.#sent.get(id);
+    const isKnown = sent && sent.at >= this.#refreshedAt && !this.#dismissed.has(id);
+    return isKnown ? isStillTitle(title, sent.title) : null;
+  }
+
+  /**
+   * Takes the titles out that were sent longest ago, if there are more than `most`. Those of earlier runs go first,
+   * and the newest ones stay. `missed` are those out of pages that count as read.
+   */
+  latest<Title extends Pick<SentTitle, 'versions'>>(titles: readonly Title[], most: number) {
     if (titles.length <= most) return { kept: [...titles], missed: [] };
-    const timeOf = ({ versions }: Title) =>
-      Math.max(
-        ...versions.map(({ id }) =>
-          this.#newest.has(id) ? Infinity : (this.#sentAt.get(id) ?? IN_EARLIER_RUN),
-        ),
-      );
+    const timeOf = ({ versions }: Title) => Math.max(...versions.map(({ id }) => this.#sentAt(id)));
     const dropped = titles
+      .slice(NEWEST)
       .map((title) => ({ title, time: timeOf(title) }))
       .sort((one, other) => (one.time === other.time ? 0 : one.time - other.time))
       .slice(0, titles.length - most);
@@ -107,15 +129,9 @@ export class SentRows {
     };
   }
 
-  /** The newest titles of the whole list. */
-  addNewest(ids: readonly number[]) {
-    this.#newest = new Set(ids);
-    this.addFound(ids);
-  }
-
-  /** For a row whose stream has turned out to be gone. */
-  dismiss(id: number) {
-    this.#dismissed.add(id);
+  /** For a title whose number or stream has turned out to be gone. Another one may have come with the number. */
+  dismiss(id: number, title: NamedTitle) {
+    if (this.isNumberOf(id, title) !== false) this.#dismissed.add(id);
   }
 
   /** Whether a row of the same name has taken the place of a held one, because the provider has replaced the file. */
@@ -145,6 +161,10 @@ export class SentRows {
   }
 
   #hasComeSince(time: number, id: number) {
-    return (this.#sentAt.get(id) ?? IN_EARLIER_RUN) >= time;
+    return this.#sentAt(id) >= time;
+  }
+
+  #sentAt(id: number) {
+    return this.#sent.get(id)?.at ?? IN_EARLIER_RUN;
   }
 }

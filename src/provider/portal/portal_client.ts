@@ -160,8 +160,8 @@ export class PortalClient implements ProviderClient {
     const link = await portal?.links.channel(streamId);
     return (portal === this.#portal && link) || null;
   }
-  filmStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
-    return this.#ask(({ links }) => links.film(streamId, categoryId));
+  filmStreamUrl(streamId: number, _extension: string, categoryId: string | null, name?: string) {
+    return this.#ask(({ links }) => links.film(streamId, categoryId, name));
   }
   episodeStreamUrl(episodeId: number) {
     return this.#ask(({ links }) => links.episode(episodeId));

@@ -1,5 +1,6 @@
 import { isObject, textOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
+import { isStillTitle } from '#text/same_title.ts';
 import { isDirectCommand, normalizePortalCommand } from '../streams/portal_command.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';
@@ -31,9 +32,13 @@ export class PortalLinks {
     return (isTemporary ? null : this.#readyAddress(command)) ?? this.#createChannel(command);
   }
 
-  async film(filmId: number, categoryId: string | null) {
+  /** A film that has not come yet is looked for in its category. Another one may have its number there. */
+  async film(filmId: number, categoryId: string | null, name?: string) {
     if (!this.memory.filmCommand(filmId)) await this.memory.restore();
-    if (!this.memory.filmCommand(filmId) && categoryId) await this.#searchFilm(filmId, categoryId);
+    const isKnown = this.memory.filmCommand(filmId) !== null;
+    const found = isKnown || !categoryId ? null : await this.#searchFilm(filmId, categoryId);
+    // Whoever wants the other film finds it there again.
+    if (found && name && !isStillTitle({ kind: 'movie', name }, found)) this.memory.forgetFilm(filmId);
     const command = this.memory.filmCommand(filmId);
     if (!command) return null;
     const link = await this.#create('vod', command);
@@ -92,10 +97,12 @@ export class PortalLinks {
   async #searchFilm(filmId: number, categoryId: string) {
     let page: number | null = 1;
     for (let search = 0; search < MOST_SEARCHES && page !== null; search++) {
-      const found = await this.catalogue.vodPage(categoryId, SEARCHED_AT_ONCE, page);
-      if (this.memory.filmCommand(filmId)) return;
-      page = found?.nextPage ?? null;
+      const list = await this.catalogue.vodPage(categoryId, SEARCHED_AT_ONCE, page);
+      const found = list?.films.find(({ versions }) => versions.some(({ id }) => id === filmId));
+      if (found) return found;
+      page = list?.nextPage ?? null;
     }
+    return null;
   }
 
   #readyAddress(command: string) {

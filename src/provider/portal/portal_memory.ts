@@ -75,6 +75,10 @@ export class PortalMemory {
     if (command) this.#remember(this.#films, filmId, command);
   }
 
+  forgetFilm(filmId: number) {
+    this.#films.delete(filmId);
+  }
+
   rememberSeries(seriesId: number, ownId: string, isAmongFilms: boolean) {
     if (ownId !== String(seriesId)) this.#remember(this.#ownIds, seriesId, ownId);
     if (!isAmongFilms || this.#seriesAmongFilms.has(seriesId)) return;

@@ -53,8 +53,8 @@ export class StreamAddresses {
   }
 
   /** As the provider lists it. See `probable` and `check`. */
-  resolveFilmStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
-    return this.#resolve((source) => source.filmStreamUrl(streamId, extension, categoryId));
+  resolveFilmStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null, name?: string) {
+    return this.#resolve((source) => source.filmStreamUrl(streamId, extension, categoryId, name));
   }
 
   resolveEpisodeStreamUrl(episodeId: number, extension: string) {

@@ -105,9 +105,9 @@ export class StreamLocator {
         : streamAddresses.resolveLiveStreamUrl(streamId);
     }
     if (streamId === null) return addressElsewhere(stream);
-    const { kind, containerExtension, categoryId } = stream;
+    const { kind, containerExtension, categoryId, name } = stream;
     return kind === 'movie'
-      ? streamAddresses.resolveFilmStreamUrl(streamId, containerExtension, categoryId)
+      ? streamAddresses.resolveFilmStreamUrl(streamId, containerExtension, categoryId, name)
       : streamAddresses.resolveEpisodeStreamUrl(streamId, containerExtension);
   }
 }

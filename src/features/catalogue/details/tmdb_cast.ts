@@ -1,5 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseYearLoose } from '#text/title_years.ts';
@@ -11,6 +12,8 @@ export interface DetailOptions {
   withTmdb?: boolean;
   /** The title's TMDB id, if the caller knows it. Many lists have none. */
   tmdbId?: number | null | undefined;
+  /** The series that is meant, whatever has its number by now. Without it, the details are those of the number. */
+  series?: Series;
 }
 
 interface KnownOfTitle {

@@ -4,7 +4,7 @@ import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 
 /** One page of a category. */
-export interface CategoryPage<Item> extends Omit<SentPage, 'categoryId' | 'page'> {
+export interface CategoryPage<Item> extends Omit<SentPage, 'categoryId' | 'page' | 'items'> {
   readonly items: readonly Item[];
 }
 export type FetchPage<Item> = (
@@ -39,7 +39,7 @@ const LONGEST_PAUSE_MS = MINUTE_MS;
  * Tracks the next page of each category of a paged source, in each order. A category id may be a merged one, such as
  * "3,9".
  */
-export class CategoryPager<Item> {
+export class CategoryPager<Item extends SentPage['items'][number]> {
   /** By `pagesKey`, like the others. Absent: never fetched. Null: there is no further page. */
   #nextPages = new Map<string, number | null>();
   #inFlight = new Set<string>();
@@ -119,12 +119,7 @@ export class CategoryPager<Item> {
   }
 
   /** Called for each page that arrives, also for those that were fetched elsewhere. */
-  addPage(
-    categoryId: string,
-    page: number,
-    { items: _, ...sent }: CategoryPage<Item>,
-    order: PortalOrder = 'added',
-  ) {
+  addPage(categoryId: string, page: number, sent: CategoryPage<Item>, order: PortalOrder = 'added') {
     const key = pagesKey(categoryId, order);
     this.#nextPages.set(key, sent.nextPage);
     const { pages, ids } = this.#brought.get(key) ?? { pages: 0, ids: new Set<number>() };

@@ -1,11 +1,13 @@
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { areOneTitle } from '#text/same_title.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import type { NamedTitle } from '#provider/catalogue/sent_rows.ts';
+import { areOneTitle, divideTitles } from '#text/same_title.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
-export interface PagedTitlesParts<Item> {
+export interface PagedTitlesParts<Item extends CatalogueTitle> {
   pager: CategoryPager<Item>;
   list: {
     takeTicket(): LoadTicket;
@@ -17,6 +19,18 @@ export interface PagedTitlesParts<Item> {
   findTitles: (name: string, categoryIds?: string) => Promise<readonly Item[] | null | undefined> | undefined;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
+}
+
+/** A title that is asked for by its name: an entry of the list, or what was saved of it. */
+export type WantedByName = NamedTitle & Partial<Pick<CatalogueTitle, 'versions'>>;
+
+/** What was found for a name counts so long, but only until the next refresh. */
+const FOUND_MS = 10 * MINUTE_MS;
+
+interface Found<Item> {
+  readonly askedAt: number;
+  readonly refreshedAt: number;
+  readonly titles: Promise<readonly Item[] | null>;
 }
 
 interface Search {
@@ -32,8 +46,8 @@ export class PagedTitles<Item extends CatalogueTitle> {
   #isSearching = false;
   /** What to search for when the running search ends. */
   #nextSearch: Search | null = null;
-  /** The numbers of titles that were found again, by their old ones. */
-  readonly #movedTo = new Map<number, number>();
+  /** What the provider has found for the names of single titles. */
+  readonly #found = new Map<string, Found<Item>>();
 
   constructor(private readonly parts: PagedTitlesParts<Item>) {}
 
@@ -89,35 +103,56 @@ export class PagedTitles<Item extends CatalogueTitle> {
     return true;
   }
 
-  /** Returns the number under which the provider lists a title now that was held as `id`, if that is another one. */
-  async findReplacement(id: number, title: Item) {
-    const { pager, list, findTitles, add } = this.parts;
-    const known = this.#movedTo.get(id);
-    if (known !== undefined) return known;
+  /**
+   * Asks the provider for the name of a title that was held as `id`. Returns the number which that version has now. Null
+   * without an answer, and when it is not found.
+   */
+  async findNumber(id: number, title: WantedByName) {
+    const { pager, list, isListed, add } = this.parts;
     const ticket = list.takeTicket();
-    const at = title.versions.findIndex((version) => version.id === id);
-    const old = readTitleName(title.rawNames[at] ?? title.rawName ?? title.name);
-    const found = (await findTitles(old.title)?.catch(ignoreExpectedFailure)) ?? [];
-    if (list.isStale(ticket)) return null;
-    const same = found.filter((item) => areOneTitle(item, title));
-    const versions = same.flatMap((item) =>
-      item.versions.map((version, place) => ({ id: version.id, name: item.rawNames[place] ?? item.name })),
-    );
-    if (versions.some((version) => version.id === id)) return null;
-    const languages = old.languages.join();
-    const next = (
-      versions.find(({ name }) => readTitleName(name).languages.join() === languages) ?? versions[0]
-    )?.id;
-    if (next === undefined) return null;
-    this.#movedTo.set(id, next);
-    pager.sent.dismiss(id);
-    add(found);
-    return next;
+    const at = title.versions?.findIndex((version) => version.id === id) ?? -1;
+    const listedName = title.rawNames?.[at] ?? title.rawName ?? title.name;
+    const wanted = readTitleName(listedName);
+    const found = await this.#titlesCalled(wanted.title);
+    if (!found || list.isStale(ticket)) return null;
+    // Of several that it may be, it is none.
+    const candidates = found.filter((item) => areOneTitle(item, title));
+    const same = divideTitles<NamedTitle>([title, ...candidates]).find((titles) => titles.includes(title));
+    const versions = candidates
+      .filter((item) => same?.includes(item))
+      .flatMap((item) =>
+        item.versions.map((version, place) => ({ id: version.id, name: item.rawNames[place] ?? item.name })),
+      );
+    const languages = wanted.languages.join();
+    const next =
+      versions.find((version) => version.id === id) ??
+      versions.find(({ name }) => name === listedName) ??
+      versions.find(({ name }) => readTitleName(name).languages.join() === languages) ??
+      versions[0];
+    if (!next) return null;
+    if (next.id !== id) pager.sent.dismiss(id, title);
+    const added = next.id === id ? found.filter((item) => !isListed(item)) : found;
+    if (added.length > 0) add(added);
+    return next.id;
   }
 
   reset() {
-    this.#movedTo.clear();
+    this.#found.clear();
     this.parts.pager.reset();
+  }
+
+  #titlesCalled(name: string) {
+    const { refreshedAt } = this.parts.pager.sent;
+    const known = this.#found.get(name);
+    if (known?.refreshedAt === refreshedAt && isYoungerThan(FOUND_MS, known.askedAt)) return known.titles;
+    const titles = Promise.resolve(this.parts.findTitles(name)).then(
+      (found) => found ?? null,
+      (error) => orNull(error),
+    );
+    this.#found.set(name, { askedAt: Date.now(), refreshedAt, titles });
+    // A lost answer says nothing.
+    void titles.then((found) => found ?? this.#found.delete(name));
+    return titles;
   }
 
   #showSearching(isSearching: boolean) {

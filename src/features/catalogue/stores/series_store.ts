@@ -38,12 +38,14 @@ export class SeriesStore extends TitleStore<'series'> {
   }
 
   override async *details(
-    seriesId: number,
-    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
+    heldId: number,
+    { withTmdb = false, tmdbId: knownId, series }: DetailOptions = {},
   ): AsyncGenerator<IdentifiedDetail<SeriesDetail>, void> {
     const { detailSources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const isWanted = () => !this.isStale(ticket);
+    const seriesId = series ? await this.presentId(heldId, series) : heldId;
+    if (seriesId === null || !isWanted()) return;
     const listed = this.byId(seriesId);
     const tmdbId = listed?.tmdbId ?? knownId ?? null;
     let latest: SeriesDetail | null = null;
@@ -51,7 +53,7 @@ export class SeriesStore extends TitleStore<'series'> {
       if (!isWanted()) return;
       yield latest;
     }
-    const movedTo = hasEpisodes(latest) ? null : await this.findReplacement(seriesId);
+    const movedTo = series && !hasEpisodes(latest) ? await this.findReplacement(seriesId, series) : null;
     if (movedTo !== null && isWanted())
       for await (latest of detailSources.details(movedTo, tmdbId, isWanted)) {
         if (!isWanted()) return;

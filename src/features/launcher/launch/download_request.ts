@@ -5,12 +5,14 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
-import { chooseFilm, filmStream, findReplacement } from './film_launch.ts';
+import { chooseFilm, filmStream, findReplacement, withPresentId } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
 export async function buildFilmDownloadRequest(context: LaunchContext, request: FilmRequest) {
-  const chosen = await chooseFilm(context, request);
-  const download = await filmDownload(context, request, chosen);
+  const chosen = await withPresentId(context, await chooseFilm(context, request));
+  if (!chosen) return null;
+  const film = chosen.isFoundAgain ? chosen.film : request.film;
+  const download = await filmDownload(context, { ...request, film }, chosen);
   if (download) return download;
   const found = await findReplacement(context, chosen);
   return found && filmDownload(context, { ...request, film: found.film }, found);

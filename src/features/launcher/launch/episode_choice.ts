@@ -53,7 +53,7 @@ export function seriesVersionsOf(
 ) {
   if (!version || catalogueId(version) !== null)
     return new SeriesVersions(series, playlistId, (seriesId) =>
-      services.series.details(seriesId, { withTmdb: true }),
+      services.series.details(seriesId, { withTmdb: true, series }),
     );
   return new SeriesVersions(series, version.playlistId, async function* () {
     const detail = await services.explorerService.getSeriesInfo(version.playlistId, version.id);

@@ -35,7 +35,7 @@ interface ChosenFilm {
   readonly item: PlaylistItem;
   /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
   readonly isViewersChoice: boolean;
-  /** It came from `findReplacement`. Some portals number their films anew with every answer. */
+  /** A portal has just named this number. Some number their films anew with every answer. */
   readonly isFoundAgain?: boolean;
 }
 
@@ -79,8 +79,13 @@ export function filmStream(
     item,
     containerExtension: version?.containerExtension || described || film.containerExtension || 'mp4',
     categoryId: film.categoryId,
+    name: nameOfTitle(film),
   };
 }
+
+/** Asks for an address while the title's number is being checked. Only a sure number is looked for in its category. */
+const prefetch = ({ locator }: LaunchContext, file: WantedFile) =>
+  void locator.prefetch({ ...file, categoryId: null });
 
 export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
   const chosen = await chooseFilm(context, request);
@@ -105,7 +110,7 @@ export async function prepareFilmResume(
   // The stored id is nearly always right, so its address is requested while that is being checked.
   const isStored = !isDownloaded && !hasOwnNumber(entry);
   const stored = isStored ? filmOfEntry(context, entry, entry.streamId) : null;
-  if (stored) void context.locator.prefetch(filmStream(context, { film: stored, item: storedItem }));
+  if (stored) prefetch(context, filmStream(context, { film: stored, item: storedItem }));
   // A number of its own is negative, and no stream's.
   const target = isDownloaded ? { id: Math.abs(entry.streamId) } : await resolver.resolve(entry);
   const film = target && filmOfEntry(context, entry, target.id);
@@ -137,15 +142,29 @@ export function filmOfEntry(
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
 
+/** The film under the number that it has by now. Null if another film has its old one, and the portal does not find it. */
+export async function withPresentId(context: LaunchContext, chosen: ChosenFilm): Promise<ChosenFilm | null> {
+  const { film, item, isFoundAgain } = chosen;
+  const { films } = context.services;
+  const heldId = context.catalogueId(item);
+  if (heldId === null || isFoundAgain) return chosen;
+  if (!films.isPresent(heldId, film)) prefetch(context, filmStream(context, chosen));
+  const id = await films.presentId(heldId, film);
+  return id === heldId ? chosen : foundUnder(context, film, id);
+}
+
 /** A portal that has replaced a film's file lists the film under another number. It is looked for once. */
 export async function findReplacement(
   context: LaunchContext,
   { film, item, isFoundAgain }: Omit<ChosenFilm, 'isViewersChoice'>,
-): Promise<ChosenFilm | null> {
-  if (isFoundAgain) return null;
+) {
+  const heldId = isFoundAgain ? null : context.catalogueId(item);
+  const id = heldId === null ? null : await context.services.films.findReplacement(heldId, film);
+  return foundUnder(context, film, id);
+}
+
+function foundUnder(context: LaunchContext, film: Film, id: number | null): ChosenFilm | null {
   const { films } = context.services;
-  const heldId = context.catalogueId(item);
-  const id = heldId === null ? null : await films.findReplacement(heldId, film);
   const listed = id === null ? null : films.byId(id);
   return (
     listed && {
@@ -225,16 +244,20 @@ async function launchOf(
   };
   if (downloads.own) return playDownload(downloads.own);
 
+  const held = { ...chosen, film, item };
+  const launchFound = (found: ChosenFilm) =>
+    launchOf(context, { kind: 'film', detail, startPositionMs, film: found.film }, found, saved);
+  const present = await withPresentId(context, held);
+  if (present && present !== held) return launchFound(present);
   const lateFilmDetail =
     listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
-  const streamUrl = await locator.addressOf(playing);
+  const streamUrl = present && (await locator.addressOf(playing));
   if (!streamUrl && downloads.other) return playDownload(downloads.other);
   if (!streamUrl) {
-    const found = await findReplacement(context, { ...chosen, film, item });
-    const request = { kind: 'film', detail, startPositionMs } as const;
-    return found ? launchOf(context, { ...request, film: found.film }, found, saved) : 'noAddress';
+    const found = present && (await findReplacement(context, held));
+    return found ? launchFound(found) : 'noAddress';
   }
-  /** The files of versions that the provider has replaced while the page was open. */
+  /** The files of versions whose numbers the provider has changed. */
   const replaced = new Map<number, WantedFile>();
   const versions =
     (await lateVersions) ??
@@ -259,10 +282,13 @@ async function launchOf(
     versionStreamId: streamId,
     versionLabel: versions.find((version) => version.id === streamId)?.quality,
     resolveSame: () => locator.addressOf(playing),
-    resolveVersionUrl: (id, containerExtension) =>
-      locator.addressOf(
-        replaced.get(id) ?? { ...playing, item: listedItem(context, id), containerExtension },
-      ),
+    async resolveVersionUrl(id, containerExtension) {
+      const presentId = replaced.has(id) ? id : await services.films.presentId(id, film);
+      if (presentId === null) return null;
+      const file = { ...playing, item: listedItem(context, presentId), containerExtension };
+      if (presentId !== id) replaced.set(id, file);
+      return locator.addressOf(replaced.get(id) ?? file);
+    },
     async findReplacement() {
       const found = await findReplacement(context, { ...chosen, film, item: playing.item });
       const file = found && filmStream(context, found);

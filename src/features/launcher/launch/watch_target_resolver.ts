@@ -8,7 +8,7 @@ import {
   tmdbIdsConflict,
   type WantedTitle,
 } from '#features/catalogue';
-import { isStillWatched, versionIdsOf, type WatchProgressItem } from '#features/library';
+import { isStillWatched, versionIdsOf, type WatchProgressItem, watchedTitle } from '#features/library';
 import type { ActiveProvider } from '#features/playlists';
 
 /** How long a resume waits for the provider's word on an id that is probably right. */
@@ -68,6 +68,7 @@ export class WatchTargetResolver {
     const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
     const titles = isEpisodeEntry(entry) ? series : films;
     const stored = { id: storedId, isMoved: false };
+    if (titles.hasPages) return this.#askForNumber(entry, storedId);
 
     let place = await this.#find(entry, storedId);
     const isDoubtful = () => (place === null ? hasOwnNumber(entry) : this.#isRenumbered(entry, place));
@@ -87,7 +88,20 @@ export class WatchTargetResolver {
     return isElsewhere ? this.#seek(entry) : stored;
   }
 
-  /** A portal holds more titles than its list, and is asked for the name. */
+  /** A portal holds more titles than its list, and what the list has of earlier may have other numbers by now. */
+  async #askForNumber(entry: WatchProgressItem, storedId: number): Promise<WatchTarget | null> {
+    const { films, series } = this.catalogue;
+    const titles = isEpisodeEntry(entry) ? series : films;
+    const place = await this.#find(entry, storedId);
+    const held = titles.byId(storedId);
+    // Providers correct the dates of their series.
+    const saved = { ...watchedTitle(entry), year: isEpisodeEntry(entry) ? null : entry.year };
+    const wanted = held && isStillWatched(entry, held) ? held : saved;
+    const id = await titles.presentId(storedId, wanted, place ?? storedId);
+    return id === null ? this.#seek(entry) : { id, isMoved: id !== storedId };
+  }
+
+  /** The title may have another name there. */
   async #seek(entry: WatchProgressItem): Promise<WatchTarget | null> {
     const seeking = this.catalogue.catalogueMatcher.seek(this.#wantedBy(entry));
     const found = entryOf(await waitAtMost(SEARCH_MS, seeking, { status: 'unsure' } as const));

@@ -86,7 +86,7 @@ export class PortalSource implements CatalogueSource {
     let hasAnswered = latest !== null;
     pager.beginRefresh();
     const newest: CatalogueItems[TitleKind][] = [...(latest?.items ?? [])];
-    pager.sent.addNewest(newest.flatMap(versionIdsOf));
+    pager.sent.addFound(newest);
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
@@ -127,5 +127,3 @@ export class PortalSource implements CatalogueSource {
     return answer && { ...answer, items: answer.series, hasOthers: Boolean(answer.films?.length) };
   }
 }
-
-const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) => versions.map(({ id }) => id);

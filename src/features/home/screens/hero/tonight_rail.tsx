@@ -129,7 +129,7 @@ function useTonightEpisodes() {
       return titleLinks.open('title', { kind: 'series', tmdbId, title, posterUrl, rail });
     }
     setLaunching(item.id);
-    const detail = await catalogue.series.load(series.id).finally(() => setLaunching(null));
+    const detail = await catalogue.series.load(series.id, { series }).finally(() => setLaunching(null));
     if (!screen.isMounted()) return;
     const episode = detail && findEpisode(detail, { episodeId: -1, season, episodeNumber });
     if (!episode) return titleLinks.open('title', { ...linkToTitle(series), rail });
