@@ -4,7 +4,7 @@ import type { Channel } from './channel_list.ts';
 import type { Probe } from './probe.ts';
 
 /** The name tells whether a number still stands for the channel that was measured. */
-type Measurement = Probe & { name: string };
+type Measurement = Probe & { name: string; at?: number };
 interface Snapshot {
   healthScore: number;
   scannedAt: string;
@@ -49,8 +49,16 @@ export class ScanRecords {
   }
 
   probeOf(channel: Channel): Probe | undefined {
-    const measured = this.#stored.measurements[channel.index];
-    return measured?.name === channel.name ? measured : undefined;
+    return this.#measurementOf(channel);
+  }
+
+  /** Scans that run out of time thus get to all channels in turn: first to those without a result. */
+  oldestFirst(channels: readonly Channel[]) {
+    const timeOf = (channel: Channel) => {
+      const measured = this.#measurementOf(channel);
+      return measured ? (measured.at ?? 0) : -1;
+    };
+    return channels.toSorted((one, other) => timeOf(one) - timeOf(other));
   }
 
   measured(channels: readonly Channel[]) {
@@ -63,10 +71,8 @@ export class ScanRecords {
     return counts;
   }
 
-  /** Without a probe the channel counts as not measured. */
-  setProbe({ index, name }: Channel, probe: Probe | undefined) {
-    if (probe) this.#stored.measurements[index] = { ...probe, name };
-    else delete this.#stored.measurements[index];
+  setProbe({ index, name }: Channel, probe: Probe) {
+    this.#stored.measurements[index] = { ...probe, name, at: Date.now() };
   }
 
   /** Records a finished scan, and the health of all measured channels after it. */
@@ -111,5 +117,10 @@ export class ScanRecords {
       worstCategory: last.worstCategory,
     };
     return { days, snapshots, summary };
+  }
+
+  #measurementOf({ index, name }: Channel) {
+    const measured = this.#stored.measurements[index];
+    return measured?.name === name ? measured : undefined;
   }
 }

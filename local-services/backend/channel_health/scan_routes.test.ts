@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ProviderLines } from '#host/requests/provider_line.ts';
 import { startOddServer } from '#host/testing/raw_server.ts';
+import { MINUTE_MS } from '../../durations.ts';
 import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
@@ -27,6 +28,32 @@ it('keeps what it has measured when a viewer leaves during a later scan', async 
   expect(globalSummary.total).toBeGreaterThanOrEqual(total);
 });
 
+it('tells only what it has measured when its time is over, and goes on there in the next scan', async () => {
+  const lines = new ProviderLines();
+  const services = await startServices({ store: new MemoryStore(), lines });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  const id = await addTestPlaylist(call, demoPlaylist(services.provider.address, { viewer: 'single' }));
+  const { totalChannels } = (await call(`GET /playlists/${id}/channels/categories`)).data;
+  services.weather.on('/live/', { lateMs: 50 });
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const pass = (ms: number) => void vi.setSystemTime(Date.now() + ms);
+  const counts = [0];
+  for (let scan = 0; scan < 3; scan++) {
+    void vi
+      .waitUntil(() => lines.of({ id }).freeFor('probe') < 1)
+      .then(() => setTimeout(() => pass(2 * MINUTE_MS), 400));
+    const { data } = await call(
+      `GET /playlists/${id}/channels/health?forceRefresh=true&samplePerCategory=500`,
+    );
+    expect(data.up + data.slow).toBe(data.total);
+    expect(data.total).toBeGreaterThan(counts.at(-1)!);
+    counts.push(data.total);
+    pass(MINUTE_MS);
+  }
+  expect(counts.at(-1)).toBeLessThan(totalChannels);
+});
+
 it('leaves the only connection to a player, also in the middle of a scan', async () => {
   const lines = new ProviderLines();
   const services = await startServices({ store: new MemoryStore(), lines });
@@ -35,13 +62,14 @@ it('leaves the only connection to a player, also in the middle of a scan', async
   const id = await addTestPlaylist(call, demoPlaylist(services.provider.address, { viewer: 'single' }));
   const scan = `GET /playlists/${id}/channels/health?forceRefresh=true&samplePerCategory=1`;
   await call(`GET /playlists/${id}/channels/categories`);
+  const first = (await call(scan)).data;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + MINUTE_MS });
   services.weather.on('/live/', { silent: true });
   const interrupted = call(scan);
   const line = lines.of({ id });
   await vi.waitUntil(() => line.freeFor('probe') < 1);
   line.watch();
-  const { up, unknown, total } = (await interrupted).data;
-  expect([up, unknown]).toEqual([0, total]);
+  expect((await interrupted).data.results).toEqual(first.results);
   expect(await call(scan.replace('samplePerCategory=1', 'category=x'))).toMatchObject({ status: 409 });
 });
 

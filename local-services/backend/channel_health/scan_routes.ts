@@ -14,7 +14,7 @@ const LIST_KEPT_MS = 300_000;
 /** A scan that is not forced is answered from a run younger than this. */
 const RUN_KEPT_MS = 600_000;
 const COOLDOWN_MS = 15_000;
-/** Clients wait 120 s. Channels that are not reached in this time stay unknown. */
+/** Clients wait 120 s. The next scan begins with the channels that are not reached in this time. */
 const SCAN_BUDGET_MS = 90_000;
 const MOST_CONNECTIONS = 4;
 const MOST_CHANNELS = 500;
@@ -97,7 +97,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
             });
           const free = await freeConnections.need(playlist, chosen[0]);
           const startedAt = performance.now();
-          await probeAll(chosen, records, {
+          await probeAll(records.oldestFirst(chosen), records, {
             connections: Math.min(free, MOST_CONNECTIONS),
             connect: () => freeConnections.take(playlist),
             signal,
@@ -106,10 +106,12 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
               return (await freeConnections.count(playlist, chosen[0])) < 1;
             },
           });
+          // Somebody has begun to watch before the first result.
+          if (chosen.length > 0 && records.measured(chosen).length === 0) throw busy();
           if (!signal.aborted) records.addRun(scan, performance.now() - startedAt, groups);
           await save(context, playlist, records);
         }
-        return answer(context, describeScan(chosen, records, records.lastRun(scan), fromCache));
+        return answer(context, describeScan(records.measured(chosen), records, records.lastRun(scan), fromCache));
       });
     })
     .get('/playlists/:id/channels/search', async (context) => {
@@ -177,9 +179,8 @@ async function probeAll(
       try {
         for (const channel of waiting) {
           const result = await probe(channel, reader.signal);
-          // The viewer has left. What earlier scans have measured stays.
           if (signal.aborted) return;
-          records.setProbe(channel, result);
+          if (result) records.setProbe(channel, result);
         }
       } finally {
         reader.leave();
@@ -211,6 +212,7 @@ const sampleOf = (groups: ReadonlyMap<string, Channel[]>, perCategory: number) =
 /** The address and the headers can hold a login. */
 const describeChannel = ({ address: _, headers: _headers, ...channel }: Channel) => ({ ...channel, url: '' });
 
+/** Tells only of channels that have been measured: the others are not bad. */
 function describeScan(
   channels: readonly Channel[],
   records: ScanRecords,
