@@ -10,12 +10,14 @@ const NOW = new Date('2027-03-10T20:40:00Z');
 
 async function openViewer(now = NOW) {
   vi.useFakeTimers({ toFake: ['Date'], now });
-  const services = await startServices({ store: new MemoryStore() });
+  // Some tests move months ahead.
+  const accounts = { confirmsAddresses: false, tokenSeconds: 1e8 };
+  const services = await startServices({ store: new MemoryStore(), accounts });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
   const playlistId = await addTestPlaylist(call, demoPlaylist(services.provider.address));
   const events = async () => (await call('GET /calendar?includePastDays=1')).data.events;
-  return { call, events, playlistId };
+  return { call, events, playlistId, weather: services.weather };
 }
 
 const firstOf = <Item>(describe: (index: number) => Item, fits: (item: Item) => boolean) =>
@@ -60,6 +62,16 @@ it('describes a film that has arrived until its day is over', async () => {
   expect((await events())[0].description).toBeUndefined();
 });
 
+it('says that titles are missing while the film database does not answer', async () => {
+  const { call, weather } = await openViewer();
+  await call('POST /favorites/series', { tmdbId: firstOf(series, isComing).tmdbId, title: 'Show' });
+  const calendar = async () => (await call('GET /calendar')).data;
+  weather.on('/3/', { status: 503 });
+  expect(await calendar()).toMatchObject({ events: [], areTitlesMissing: true });
+  weather.clear();
+  expect((await calendar()).areTitlesMissing).toBeUndefined();
+});
+
 it('lists favourite films that are still to come, once each', async () => {
   const { call, events } = await openViewer();
   const [coming, another] = [0, 1].map((rest) =>
@@ -97,6 +109,20 @@ it('expects films as long after their release as the provider usually takes', as
   const movies = [arrived(data.cinema[0].i, 20)];
   await call(`POST /playlists/${playlistId}/content-speed`, { movies, total: 1 });
   expect(await expected()).toEqual([20, 'cinema', 20]);
+
+  // A favourite stays listed between its release and that day, and a reminder after it, too.
+  const favourite = firstOf(
+    film,
+    (title) => isComing(title) && title.index % 3 === 1 && title.index !== inCinemas!.index,
+  );
+  const { tmdbId, releaseDate } = favourite;
+  await call('POST /favorites/movies', { tmdbId, title: 'Film', releaseDate });
+  const isListed = async (days: number) => {
+    vi.setSystemTime(Date.parse(releaseDate) + days * 86_400_000 + 43_200_000);
+    return (await events()).some((event: CalendarEvent) => event.tmdbId === `${tmdbId}`);
+  };
+  expect([await isListed(1), await isListed(20), await isListed(21)]).toEqual([true, true, false]);
+  vi.setSystemTime(NOW);
   // Nothing is known about the other kind of release.
   expect(await expected(streamed)).toEqual([0, undefined, undefined]);
 });

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Context } from 'hono';
 import { integerOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import { filmsFor } from '../explorer/title_view.ts';
 import type { BackendParts } from '../parts.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, routes } from '../routes.ts';
@@ -24,7 +25,7 @@ export function calendarRoutes(parts: BackendParts) {
 
   async function eventsOf(context: Context<SignedIn>) {
     const titles = await expectFilms(context, parts, await titleEventsOf(context, parts));
-    const events = [...titles, ...matchEventsOf(context, parts)];
+    const events = [...titles.filter((event) => !isPast(event)), ...matchEventsOf(context, parts)];
     const notices = new Map(noticesOf(context).rows.map(({ eventId, minutes }) => [eventId, minutes]));
     return events
       .map((event) => {
@@ -41,6 +42,8 @@ export function calendarRoutes(parts: BackendParts) {
           integerOf(Number(context.req.query(name))) ?? fallback;
         const [first, last] = [localDay(-query('includePastDays', 0)), localDay(query('daysAhead', 365))];
         readAt.set(readerOf(context), Date.now());
+        const films = filmsFor(context, parts);
+        const { failures } = films;
         const all = await eventsOf(context);
         const listed = all
           .filter((event) => dayOf(event) >= first && dayOf(event) <= last)
@@ -52,6 +55,7 @@ export function calendarRoutes(parts: BackendParts) {
           events: [...listed, ...waiting],
           timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
           utcOffsetMinutes: -new Date().getTimezoneOffset(),
+          ...(films.failures > failures && { areTitlesMissing: true }),
         });
       })
       .get('/calendar/today', async (context) =>
@@ -85,6 +89,12 @@ export function calendarRoutes(parts: BackendParts) {
       })
   );
 }
+
+/** Of favourites that the playlist should have by now. Reminders stay until the title has been found. */
+const isPast = (event: CalendarEvent) =>
+  (event.eventType === 'MOVIE_RELEASE' || event.eventType === 'STAR_APPEARANCE') &&
+  event.metadata.source !== 'reminder' &&
+  dayOf(event) < localDay();
 
 const isOpenReminder = ({ metadata, hasNotified }: CalendarEvent) =>
   metadata.source === 'reminder' && !hasNotified;

@@ -5,6 +5,7 @@ import { withoutLostDemo } from '../demo/invented_titles.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { allFound, type FilmData, optional } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
+import { releaseDelaysOf } from '../monitoring/content_speed.ts';
 import { playlistFor } from '../playlists.ts';
 import { type CalendarEvent, localDay, midnightOf } from './calendar_event.ts';
 import { type Reminder, remindersOf } from './reminders.ts';
@@ -50,11 +51,13 @@ export async function nextEpisodesOf(context: Context<SignedIn>, parts: Parts): 
 export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);
   const playlistId = playlistFor(context)?.id;
-  const today = localDay();
+  const delays = playlistId ? Object.values(releaseDelaysOf(context.var.household, playlistId)) : [];
+  /** A film that came out later may still be on its way to the playlist: see `expectFilms`. */
+  const firstDay = localDay(-Math.max(0, ...delays.map((days) => days ?? 0)));
   const reminded = knownTo(context, parts)(remindersOf(context).rows);
   /** Most favourites came out long ago, and their date is stored. */
   const mayCome = ({ tmdbId, release_date: date }: Api.FavouriteTitle) =>
-    (!date || date >= today.slice(0, date.length)) &&
+    (!date || date >= firstDay.slice(0, date.length)) &&
     !reminded.some((reminder) => reminder.mediaType === 'movie' && reminder.tmdbId === tmdbId);
   const [reminders, favouriteFilms, episodes, actors] = await Promise.all([
     Promise.all(reminded.map((reminder) => describeReminder(reminder, films, playlistId))),
@@ -67,7 +70,7 @@ export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): P
     allFound(favouritesOf(context, parts, 'favorite_stars').map((id) => films.person(id))),
   ]);
   const releases = favouriteFilms
-    .filter(({ date = '' }) => date >= today)
+    .filter(({ date = '' }) => date >= firstDay)
     .map(
       (film): CalendarEvent => ({
         id: `film-${film.tmdbId}`,
@@ -77,7 +80,7 @@ export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): P
     );
   const appearances = actors.flatMap(({ id, name, credits }) =>
     credits
-      .filter(({ date = '' }) => date >= today)
+      .filter(({ date = '' }) => date >= firstDay)
       .map(
         (credit): CalendarEvent => ({
           id: `star-${id}-${credit.kind}-${credit.tmdbId}`,

@@ -280,6 +280,39 @@ it('takes its titles from the configured film database, and from the list while 
   });
 });
 
+it('makes a whole home and actor pages of a film database that answers 40 requests a second', async () => {
+  const ask = fetch;
+  let times: number[] = [];
+  vi.stubGlobal('fetch', (url: string | URL, init?: RequestInit) => {
+    if (!String(url).includes('/3/')) return ask(url, init);
+    times = [...times.filter((time) => Date.now() - time < 1000), Date.now()];
+    return times.length > 40 ? Promise.resolve(new Response(null, { status: 429 })) : ask(url, init);
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { get } = await open();
+  const { heroes, lists } = await get('/explorer/all');
+  expect(heroes).toHaveLength(5);
+  expect(heroes.filter(({ backdropUrl }: Json) => !backdropUrl)).toEqual([]);
+  expect((await get('/explorer/all')).lists).toHaveLength(lists.length);
+  const actors = [film(3), film(4), film(5)].map((title) => castOf(title)[0]!.person.tmdbId);
+  for (const id of actors)
+    expect((await get(`/explorer/actor/${id}/filmography`)).filmography).not.toEqual([]);
+});
+
+it('says that it does not know the rows of a viewer while film data are away', async () => {
+  const { services, call, get } = await open();
+  const star = castOf(series(3))[0]!.person;
+  await call('POST /favorites/stars', { starName: star.name, tmdbId: star.tmdbId });
+  const watched = { streamId: 1, mediaType: 'movie', title: 'x', tmdbId: LISTED.tmdbId };
+  await call('PUT /watch-progress', { ...watched, positionMs: 1, durationMs: 9 });
+  const rows = ['/explorer/because-you-watched', '/explorer/with-favorite-actors'];
+  services.weather.on('/3/', { status: 503 });
+  for (const row of rows) expect([row, (await call(`GET ${row}`)).status]).toEqual([row, 502]);
+  services.weather.clear();
+  expect((await get(rows[0]!)).sections).toHaveLength(1);
+  expect((await get(rows[1]!)).actors).toHaveLength(1);
+});
+
 it('waits five seconds for film data, and has what comes later the next time', async () => {
   const { get, database } = await openWithDatabase();
   database.opensAt = Date.now() + 6000;

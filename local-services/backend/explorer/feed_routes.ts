@@ -53,10 +53,16 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   const storedFeeds = new Map<string, Api.Feed>();
   const open = async (context: Context<SignedIn>) => readViewer(context, await openTitleView(context, parts));
   const readViewer = async (context: Context<SignedIn>, view: TitleView) => {
+    const { failures } = view.films;
+    const hasFailed = () => view.films.failures > failures;
     const [taste, genreNames] = await Promise.all([readProfileTaste(context, view), allGenreNames(view)]);
     const describe = (ranked: ReturnType<typeof rank>, most = ROW_LENGTH) =>
       ranked.slice(0, most).map((each) => describeRecommendation(view, genreNames, each));
-    return { view, taste, genreNames, describe };
+    /** Without an answer of film data, an empty row does not mean that there is none. */
+    const checkRow = (row: readonly unknown[]) => {
+      if (row.length === 0 && hasFailed()) throw new Refused(502, 'The film database does not answer');
+    };
+    return { view, taste, genreNames, describe, hasFailed, checkRow };
   };
 
   const heroFacts = new HeroFacts();
@@ -95,8 +101,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   }
 
   async function feedOfFilmData(context: Context<SignedIn>, view: TitleView): Promise<Api.Feed> {
-    const { failures } = view.films;
-    const [{ taste, genreNames, describe }, trending, topRated = []] = await Promise.all([
+    const [{ taste, genreNames, describe, hasFailed }, trending, topRated = []] = await Promise.all([
       readViewer(context, view),
       trendingTitles(view, ROW_LENGTH + HEROES),
       optional(view.films.topRated('movie')),
@@ -130,7 +135,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     ].slice(0, HEROES);
     return {
       // A row whose request has failed is missing. The device asks again for it.
-      isPartial: view.films.failures > failures || (!!view.playlist && !isRead(view.playlist)),
+      isPartial: hasFailed() || (!!view.playlist && !isRead(view.playlist)),
       hero: heroes[0],
       heroes,
       trending: [...featured.map((title) => view.recommendationItem(title, genreNames)), ...own.featured]
@@ -194,7 +199,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       return answer(context, { items: describe(await rankForYou(view, taste), limit) });
     })
     .get('/explorer/because-you-watched', async (context) => {
-      const { view, taste, genreNames, describe } = await open(context);
+      const { view, taste, genreNames, describe, checkRow } = await open(context);
       const basedOn = {
         topGenres: taste.genreIds.flatMap((id) => genreNames.get(id) ?? []),
         topDecades: taste.decades,
@@ -212,15 +217,20 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
           basedOn,
         })),
       );
-      return answer(context, { sections: sections.filter(({ items }) => items.length > 0) });
+      const found = sections.filter(({ items }) => items.length > 0);
+      checkRow(found);
+      return answer(context, { sections: found });
     })
     .get('/explorer/with-favorite-actors', async (context) => {
-      const { view, taste, describe } = await open(context);
-      const actors = taste.actors.map((actor) => ({
-        actorName: actor.name,
-        items: describe(rank(view, { ...taste, actors: [actor] }, actor.credits)),
-      }));
-      return answer(context, { actors: actors.filter(({ items }) => items.length > 0) });
+      const { view, taste, describe, checkRow } = await open(context);
+      const actors = taste.actors
+        .map((actor) => ({
+          actorName: actor.name,
+          items: describe(rank(view, { ...taste, actors: [actor] }, actor.credits)),
+        }))
+        .filter(({ items }) => items.length > 0);
+      checkRow(actors);
+      return answer(context, { actors });
     })
     .get('/explorer/community-trending', async (context) => {
       const view = await openTitleView(context, parts);

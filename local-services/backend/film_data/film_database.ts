@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
 import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
@@ -24,6 +25,8 @@ export interface TmdbAddress {
 const MOST_REQUESTS = 8;
 const REQUEST_MS = 8000;
 const KEPT_MS = 6 * HOUR_MS;
+/** After TMDB has said "too many requests". */
+const BUSY_MS = 1000;
 /** How long an old answer goes on counting when the database cannot renew it. */
 const OLD_KEPT_MS = MINUTE_MS;
 const MOST_KEPT = 3000;
@@ -108,8 +111,16 @@ export class FilmDatabase {
     else await new Promise<void>((start, fail) => this.#waiting.push({ start, fail }));
     const startedAt = Date.now();
     try {
-      const response = await fetch(address, { signal: AbortSignal.timeout(REQUEST_MS) });
+      const signal = AbortSignal.timeout(REQUEST_MS);
+      let response = await fetch(address, { signal });
       this.#answeredAt = Date.now();
+      // TMDB allows some 40 requests a second, and a home needs more.
+      while (response.status === 429) {
+        await response.body?.cancel();
+        await pause(BUSY_MS, undefined, { signal });
+        response = await fetch(address, { signal });
+        this.#answeredAt = Date.now();
+      }
       if (response.ok) return recordOf(await response.json());
       await response.body?.cancel();
       if (response.status === 404) return {};
