@@ -23,8 +23,8 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     faults,
     etag: '',
     probeStatus: 0,
-    /** What the server tells of the account's connections, at any moment; null if it does not tell. */
-    activeConnections: null as (() => number) | null,
+    /** How many connections the account tells of at any moment, of the one that it has. Null if it does not say. */
+    activeConnections: (): number | null => null,
     accountQuestions: 0,
     lastEndedAt: Number.NEGATIVE_INFINITY,
     requests: [] as { path: string; from: number; userAgent: string }[],
@@ -53,11 +53,9 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
   });
   function answerAccount(response: ServerResponse) {
     served.accountQuestions++;
-    const account = served.activeConnections && {
-      active_cons: String(served.activeConnections()),
-      max_connections: '1',
-    };
-    response.end(JSON.stringify({ user_info: account }));
+    const active = served.activeConnections();
+    if (active === null) return response.writeHead(502).end();
+    response.end(JSON.stringify({ user_info: { active_cons: String(active), max_connections: '1' } }));
   }
   function answerProbe(response: ServerResponse) {
     const total = served.faults[0]?.announcedBytes ?? served.file.length;

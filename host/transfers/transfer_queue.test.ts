@@ -174,27 +174,30 @@ it('asks the account before it opens a film, and waits while another device has 
   expect((await outcome()).status).toBe('completed');
 });
 
-it('believes an account that tells of a viewer for ever only for half an hour, and only once', async () => {
-  const { start, outcome, server } = await open([]);
-  server.activeConnections = () => 1;
-  const begun = performance.now();
+it('believes an account through its silences, until the viewer overrules it for this film and the next ones', async () => {
+  const { start, outcome, server, reports, queue } = await open([{}, {}, { breakAfter: 300_000 }]);
+  server.activeConnections = () => (server.accountQuestions % 10 === 5 ? null : 1);
   start('a');
+  await vi.waitUntil(() => server.accountQuestions > 60);
+  expect([server.requests, reports.at(-1)?.status]).toEqual([[], 'elsewhere']);
+
+  queue.loadAnyway('a');
   expect((await outcome('a')).status).toBe('completed');
-  expect(performance.now() - begun).toBeGreaterThan(30 * 60);
-  const questions = server.accountQuestions;
   start('b');
   expect((await outcome('b')).status).toBe('completed');
-  expect(server.accountQuestions).toBe(questions);
+  start('c');
+  await vi.waitUntil(() => reports.at(-1)?.status === 'elsewhere');
+  expect(server.requests).toHaveLength(3);
 });
 
 it('yields to a player of this machine on an account whose only connection the page does not know', async () => {
-  const { start, outcome, server, lines, reports } = await open([]);
+  const { start, outcome, server, lines, reports, queue } = await open([]);
   const account = { id: 'home', connections: Number.POSITIVE_INFINITY };
   const viewer = lines.of(account).watch();
   server.activeConnections = () => 1;
   start('a', { account });
-  // Longer than an account is believed that tells of a viewer for ever.
-  await wait(35 * 60);
+  queue.loadAnyway('a');
+  await wait(3 * 60);
   expect(reports.at(-1)?.status).toBe('yielding');
   expect(server.requests).toEqual([]);
   server.activeConnections = () => 0;

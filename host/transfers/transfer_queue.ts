@@ -6,25 +6,24 @@ import {
   type TransferReport,
   type TransferRequest,
 } from '#platform/contract.ts';
+import { streamLogin } from '#text/stream_login.ts';
 import type { ProviderLines, Reader } from '../requests/provider_line.ts';
 import { HttpRequests } from '../requests/requests.ts';
-import { AccountLimit, accountAddress } from './account_limit.ts';
+import { AccountLimit } from './account_limit.ts';
 import { fetchRest, type Progress, SILENCE_MS, TransferFailure } from './fetch_rest.ts';
 import { PartialFile } from './partial_file.ts';
 
 /** With the doubling delay, they last two minutes: enough for a router or a provider to restart. */
 const REPEATS = 7;
-/** While another device watches, the provider is asked this often whether there is a free connection. */
+/** While another device watches, whoever has said so is asked this often whether there is a free connection. */
 const ASK_AGAIN_SECONDS = 60;
 /** The download begins this much later, because that device may only have been changing channels. */
 const ASK_TWICE_SECONDS = 30;
-/** The same from the second time on. A few providers count the question itself as a viewer for up to a minute. */
+/** The same from the second time on that the film is asked for. A few providers count that as a viewer for a minute. */
 const ASK_TWICE_LATER_SECONDS = 90;
 /** A provider may count a stream of ours for so long after its end. */
 const COUNTED_SECONDS = 60;
 const ASK_WHILE_COUNTED_SECONDS = 10;
-/** A download that has run for so long is welcome. */
-const PROVED_SECONDS = 60;
 const REPORT_EVERY_MS = 400;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
@@ -42,6 +41,10 @@ export interface TransferQueueOptions {
 
 interface Task {
   readonly end: AbortController;
+  /** Missing where the address does not name the account. */
+  readonly limit: AccountLimit | undefined;
+  /** Ends its wait for other devices. */
+  hurry?: AbortController;
   /** Set when its turn has come. Resolves when it has ended. */
   running?: Promise<void>;
 }
@@ -52,7 +55,7 @@ export class TransferQueue {
   readonly #tasks = new Map<string, Task>();
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
-  readonly #wrongLimits = new Set<string>();
+  readonly #limits = new Map<string, AccountLimit>();
   /** How many downloads are receiving data. */
   #receiving = 0;
 
@@ -71,14 +74,24 @@ export class TransferQueue {
     if (!PLAIN_NAME.test(fileName) || !/^https?:/i.test(address) || !URL.canParse(address))
       throw new Failure('address');
     if (this.#tasks.has(id)) return;
-    const task: Task = { end: new AbortController() };
+    const task: Task = { end: new AbortController(), limit: this.#limitOf(address) };
     this.#tasks.set(id, task);
     const former = this.#last.get(account?.id ?? '') ?? Promise.resolve();
     const ended = former.then(() => {
-      if (!task.end.signal.aborted) task.running = this.#run(request, task.end.signal);
+      if (!task.end.signal.aborted) task.running = this.#run(request, task);
       return task.running;
     });
     this.#last.set(account?.id ?? '', ended);
+  }
+
+  /**
+   * Loads a film although other devices seem to have all connections. So do the next ones of its account, until the
+   * provider cuts one off.
+   */
+  loadAnyway(id: string) {
+    const task = this.#tasks.get(id);
+    if (task?.limit) task.limit.isOverruled = true;
+    task?.hurry?.abort();
   }
 
   async stop(id: string) {
@@ -93,9 +106,19 @@ export class TransferQueue {
     await this.#requests.close();
   }
 
+  #limitOf(address: string) {
+    const login = streamLogin(address);
+    if (!login) return undefined;
+    const key = JSON.stringify(login);
+    const limit = this.#limits.get(key) ?? new AccountLimit(login, this.#requests);
+    this.#limits.set(key, limit);
+    return limit;
+  }
+
   /** Never rejects. Reports nothing once it has been stopped. */
-  async #run(request: TransferRequest, signal: AbortSignal) {
+  async #run(request: TransferRequest, task: Task) {
     const { id } = request;
+    const { signal } = task.end;
     const file = new PartialFile(join(this.options.folder, request.fileName));
     const progress: Progress = {
       receivedBytes: await file.receivedBytes(),
@@ -110,7 +133,7 @@ export class TransferQueue {
       // The file may have been finished while no page was there to take note.
       const bytes = await file.finishedBytes();
       if (bytes > 0) Object.assign(progress, { receivedBytes: bytes, totalBytes: bytes });
-      else await this.#fetchWithRepeats(request, file, progress, signal, report);
+      else await this.#fetchWithRepeats(request, file, progress, task, report);
       report('completed');
     } catch (error) {
       const reason = reasonOf(error);
@@ -128,82 +151,87 @@ export class TransferQueue {
     request: TransferRequest,
     file: PartialFile,
     progress: Progress,
-    signal: AbortSignal,
+    task: Task,
     report: (status: 'running' | 'queued' | 'yielding' | 'elsewhere') => void,
   ) {
     const { hasInternetFor, lines, secondMs = 1000 } = this.options;
+    const { limit } = task;
+    const { signal } = task.end;
     const pause = (seconds: number) => wait(seconds * secondMs, undefined, { signal });
     const line = lines.of(request.account, request.address);
-    const limit = new AccountLimit({
-      address: accountAddress(request.address),
-      userAgent: request.userAgent,
-      requests: this.#requests,
-      wrong: this.#wrongLimits,
-      secondMs,
-    });
     let furthest = progress.receivedBytes;
-    let isWatchedElsewhere = false;
+    /** Who has said that other devices have all connections. */
+    let takenSays: 'account' | 'film' | null = null;
     let askTwiceSeconds = ASK_TWICE_SECONDS;
     /** What the last connection has brought. Some servers close each one after as many bytes. */
     let portion = 0;
     let endsInPortions = false;
+    const pauseForOthers = async (seconds: number) => {
+      const hurry = new AbortController();
+      task.hurry = hurry;
+      const ends = AbortSignal.any([signal, hurry.signal]);
+      await wait(seconds * secondMs, undefined, { signal: ends }).catch(() => signal.throwIfAborted());
+      if (hurry.signal.aborted) takenSays = null;
+    };
     for (let failures = 0; ; ) {
-      if (isWatchedElsewhere) {
+      if (takenSays) {
         report('elsewhere');
-        await pause(ASK_AGAIN_SECONDS);
+        await pauseForOthers(ASK_AGAIN_SECONDS);
       }
-      const reader = await line.download(signal, () => {
-        limit.confirm();
-        report('yielding');
-      });
-      if (!endsInPortions && (await limit.isReached(signal))) {
+      const reader = await line.download(signal, () => report('yielding'));
+      const isFull = !endsInPortions && (await limit?.isReached(request.userAgent, signal));
+      // The account counts our own player, too.
+      const { isWatched, msSinceClosed } = line;
+      if (isFull && (isWatched || !limit?.isOverruled)) {
         reader.leaveUnused();
-        const { isWatched, msSinceClosed } = line;
-        // The account counts our own player, too.
-        if (isWatched) limit.confirm();
-        isWatchedElsewhere = !isWatched && msSinceClosed >= COUNTED_SECONDS * secondMs;
-        if (isWatchedElsewhere) continue;
+        takenSays = isWatched || msSinceClosed < COUNTED_SECONDS * secondMs ? null : 'account';
+        if (takenSays) continue;
         report(isWatched ? 'yielding' : 'queued');
         await pause(isWatched ? ASK_AGAIN_SECONDS : ASK_WHILE_COUNTED_SECONDS);
         continue;
       }
-      if (isWatchedElsewhere) {
-        isWatchedElsewhere = await isStillRefused(request, this.#requests, signal, reader);
-        if (isWatchedElsewhere) limit.confirm();
-        else {
-          await pause(askTwiceSeconds);
-          askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
-        }
+      if (takenSays === 'account') {
+        reader.leaveUnused();
+        takenSays = null;
+        await pauseForOthers(ASK_TWICE_SECONDS);
+        continue;
+      }
+      if (takenSays === 'film') {
+        if (await isStillRefused(request, this.#requests, signal, reader)) continue;
+        takenSays = null;
+        await pauseForOthers(askTwiceSeconds);
+        askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
         continue;
       }
       report('running');
       this.#receiving++;
       const timer = setInterval(() => report('running'), REPORT_EVERY_MS);
-      const proof = setTimeout(() => limit.disprove(), PROVED_SECONDS * secondMs);
       try {
         const ends = AbortSignal.any([signal, reader.signal]);
-        await fetchRest({ request, file, requests: this.#requests, progress, signal: ends });
-        return limit.disprove();
+        return await fetchRest({ request, file, requests: this.#requests, progress, signal: ends });
       } catch (error) {
-        limit.confirm();
+        if (signal.aborted) throw error;
         // A player needs the connection.
-        if (reader.signal.aborted && !signal.aborted) continue;
+        if (reader.signal.aborted) continue;
         const refusal =
           error instanceof TransferFailure && error.status > 0 ? reader.leaveRefused(error.status) : null;
         if (refusal === 'inUse') {
+          if (limit) limit.isOverruled = false;
           // Unless it is a player of ours, for which the line waits.
-          isWatchedElsewhere = line.freeFor('download') > 0;
+          takenSays = line.freeFor('download') > 0 ? 'film' : null;
           continue;
         }
         const isTemporary = error instanceof Failure || refusal === 'busy' || refusal === 'fault';
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
         furthest = Math.max(furthest, progress.receivedBytes);
-        if (await hasInternetFor(request.address)) failures++;
-        if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
+        if (await hasInternetFor(request.address)) {
+          failures++;
+          limit?.noteCutOff();
+        }
+        if (!isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
-        clearTimeout(proof);
         this.#receiving--;
         reader.leave();
       }

@@ -35,6 +35,7 @@ export function createTransfers({
       gone.addEventListener('abort', () => pages.delete(page));
       return {
         transferStart: async (request) => queue.start(request),
+        transferAnyway: async (id) => queue.loadAnyway(id),
         transferStop: (id) => queue.stop(id),
         transferList: async () => queue.ids,
       };

@@ -5,7 +5,17 @@ import { renderSignedIn } from './testing/render_signed_in.tsx';
 
 const SECOND_MS = 10;
 
-it('leaves a channel on another device its only connection, and downloads when that has ended', async () => {
+it.each([
+  ['that has ended', (television: AbortController) => television.abort()],
+  [
+    'the viewer wants it all the same',
+    async () => {
+      fireEvent.click(screen.getByRole('button', { name: 'Waiting' }));
+      fireEvent.click(await screen.findByText('Continues when nobody is watching'));
+      fireEvent.click(await screen.findByRole('button', { name: /Retry|Try again/ }));
+    },
+  ],
+])('leaves a channel on another device its only connection, and downloads when %s', async (_, letGo) => {
   const { services, embedded, playlistId } = await renderSignedIn(<div />, {
     demo: { viewer: 'single' },
     embedded: { provider: { entries: 600, troubles: { endsOldest: true } } },
@@ -36,10 +46,18 @@ it('leaves a channel on another device its only connection, and downloads when t
   fireEvent.click(await screen.findByRole('button', { name: 'I accept' }));
   const download = () => services.downloads.downloadEntriesForUser()[0];
   await vi.waitFor(() => expect(download()?.status).toBe('elsewhere'));
+  embedded.weather.on('/player_api.php', { status: 502 });
   await wait(300 * SECOND_MS);
+  embedded.weather.clear();
   expect([isCutOff, download()?.status]).toEqual([false, 'elsewhere']);
 
-  television.abort();
+  const former = download()!.contentId;
+  catalogue.renumber();
+  await act(() => services.films.loadItems({ force: true }));
+  expect(services.films.byId(former)).toBeNull();
+  await vi.waitFor(() => expect(services.films.byId(download()!.contentId)).not.toBeNull());
+
+  await letGo(television);
   await watched;
   await vi.waitFor(() => expect(download()?.receivedBytes).toBeGreaterThan(0));
 });

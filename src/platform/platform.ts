@@ -86,6 +86,7 @@ export interface Files {
 }
 export interface Transfers {
   start: TransferCalls['transferStart'];
+  loadAnyway: TransferCalls['transferAnyway'];
   stop: TransferCalls['transferStop'];
   list: TransferCalls['transferList'];
   onReport(listener: (report: TransferReport) => void): () => void;
@@ -202,6 +203,7 @@ export async function createPlatform(
     files: createFiles(host),
     transfers: {
       start: (request) => host.transferStart(request),
+      loadAnyway: (id) => host.transferAnyway(id),
       stop: (id) => host.transferStop(id),
       list: () => host.transferList(),
       onReport: (listener) => listen(events.transfers, listener),

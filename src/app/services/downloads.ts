@@ -25,6 +25,14 @@ export default {
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
+    for (const list of [services.films, services.series]) {
+      let read: object | null = null;
+      list.subscribe(() => {
+        const items = list.isLoaded ? list.items : null;
+        if (items && items !== read) void downloads.followLists();
+        read = items;
+      });
+    }
     return downloads;
   },
 } satisfies Builders<DownloadServices>;

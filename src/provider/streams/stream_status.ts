@@ -22,9 +22,7 @@ export async function probeStreamStatus(...args: Parameters<typeof probeStream>)
   return (await probeStream(...args))?.status ?? null;
 }
 
-/**
- * Like `probeStreamStatus`, together with the size of the file if the server states it, and whether it is a web page.
- */
+/** Like `probeStreamStatus`, together with whether it is a web page. */
 export async function probeStream(
   http: Pick<Http, 'request'>,
   address: string,
@@ -42,7 +40,7 @@ export async function probeStream(
     const { status, body } = response;
     const hasNoBody = checkBody && status >= 200 && status < 300 && (await isEmpty(body));
     const isWebPage = /^text\/html\b/i.test(headerOf(response, 'content-type'));
-    return { status: hasNoBody ? 204 : status, totalBytes: totalBytesOf(response), isWebPage };
+    return { status: hasNoBody ? 204 : status, isWebPage };
   } catch (error) {
     ignoreExpectedFailure(error);
     return null;
@@ -66,8 +64,3 @@ async function isEmpty(body: ReadableStream<Uint8Array>) {
 
 const headerOf = ({ headers }: HttpHead, wanted: string) =>
   headers.find(([name]) => name.toLowerCase() === wanted)?.[1] ?? '';
-
-function totalBytesOf(head: HttpHead) {
-  const value = headerOf(head, head.status === 206 ? 'content-range' : 'content-length');
-  return Number(/\d+$/.exec(value)?.[0]) || null;
-}

@@ -38,7 +38,7 @@ function DownloadActionsSheet({ opened }: { opened: DownloadEntry }) {
           {entry.status === 'completed' && (
             <OptionRow icon="play" label={t('downloads.playOffline')} onPress={() => close('play')} />
           )}
-          {entry.status === 'failed' && (
+          {(entry.status === 'failed' || entry.status === 'elsewhere') && (
             <OptionRow
               icon="retry"
               label={t('common.retry')}

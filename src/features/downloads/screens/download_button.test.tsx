@@ -103,7 +103,7 @@ it('tells the player which episode a downloaded file holds', async () => {
     kind: 'episode',
     contentId: 8,
     tmdbId: 1396,
-    seriesId: 5,
+    seriesId: 99_005,
     seasonNumber: 2,
     episodeNumber: 3,
     title: 'An episode',
@@ -115,7 +115,7 @@ it('tells the player which episode a downloaded file holds', async () => {
   expect(offlineLaunch(services, target, null)).toMatchObject({
     playlistId: playlists.activePlaylist!.id,
     tmdbId: 1396,
-    seriesId: '5',
+    seriesId: '99005',
     episode: { season: 2, episodeNum: 3 },
   });
 });

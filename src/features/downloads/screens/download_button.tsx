@@ -75,7 +75,6 @@ export function DownloadButton({ wanted, buildRequest, onPlay, variant }: Downlo
     if (!request) return showErrorToast(screen, t('downloads.noAddress'));
     const result = await downloads.enqueueDownload(request, playlistId);
     if ('error' in result) showErrorToast(screen, t(ERROR_TEXTS[result.error]));
-    else if (result.entry.status === 'failed') showErrorToast(screen, t('downloads.errorRefused'));
   };
   const isLoading = entry !== undefined && isUnderWay(entry);
   const wasLoading = useRef(isLoading);

@@ -72,12 +72,12 @@ export class DownloadRecords {
 
   /** The files go first, because removing a record needs room on the disk. */
   async delete(entry: DownloadEntry) {
-    await this.#deleteFiles(entry.id).catch(ignoreExpectedFailure);
+    await this.deleteFiles(entry.id).catch(ignoreExpectedFailure);
     this.#unsaved.delete(entry.id);
     await this.box.remove(DOWNLOAD_ENTRY_PREFIX + entry.id);
   }
 
-  async #deleteFiles(entryId: string) {
+  async deleteFiles(entryId: string) {
     // Without its note, a film that cannot be deleted now is an orphan at the next start.
     await this.files.delete(notePathOf(entryId));
     const all = await this.files.list(DOWNLOADS_FOLDER);

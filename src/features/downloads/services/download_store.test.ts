@@ -20,10 +20,9 @@ async function open(faults: DownloadFault[] = []) {
   const scope = {
     profileId: 'ada' as string | null,
     playlistId: 'home',
-    connections: Number.POSITIVE_INFINITY,
     /** Where the provider has the film now. */
     address: server.address,
-    place: null as DownloadPlace | null,
+    place: null as DownloadPlace | 'taken' | null,
   };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
     const catalogueFolder = new CatalogueFolder(platform.files);
@@ -37,7 +36,7 @@ async function open(faults: DownloadFault[] = []) {
       playlistId: () => scope.playlistId,
       playlistAddress: () => 'http://provider.example/list.m3u',
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
-      accountOf: (id) => ({ id, connections: scope.connections }),
+      accountOf: (id) => ({ id, connections: Number.POSITIVE_INFINITY }),
       placeOf: async ({ contentId, stream }) => scope.place ?? (stream ? { contentId, stream } : null),
       addressOf: async () => scope.address,
       probableAddressOf: async () => scope.address,
@@ -242,15 +241,42 @@ it('drops a download whose file has gone, and one that has expired by the clock 
     vi.setSystemTime(finishedAt + days * DAY_MS);
     elsewhere = daysElsewhere && finishedAt + daysElsewhere * DAY_MS;
     await app.downloads.maintainDownloads();
-    expect(await app.files()).toHaveLength(left);
+    await vi.waitFor(async () => expect(await app.files()).toHaveLength(left));
   }
 });
 
-it('lets in no more than what is under way leaves room for', async () => {
-  const app = await open([{ announcedBytes: downloadQuotaBytes - 1 }]);
-  vi.spyOn(app.platform.transfers, 'start').mockResolvedValue(undefined);
-  expect(await app.enqueue()).toMatchObject({ entry: { status: 'queued', receivedBytes: 0 } });
-  expect(await app.enqueue({ contentId: 8, title: 'Another film' })).toEqual({ error: 'blockedQuota' });
+it('loads as many episodes as fit, and says of the others that there is no room', async () => {
+  const app = await open();
+  const { transfers } = app.platform;
+  vi.spyOn(transfers, 'start').mockResolvedValue(undefined);
+  const reports = vi.spyOn(transfers, 'onReport');
+  const downloads = await app.openWindow();
+  const totalBytes = 3 * 2 ** 30;
+  const report = (id: string, status: 'running' | 'completed') =>
+    reports.mock.lastCall![0]({ id, status, receivedBytes: 9, totalBytes, error: null });
+  const becomes = (id: string, status: string) =>
+    vi.waitUntil(() => downloads.entry(id)?.status === status && downloads.entry(id));
+  const load = (id: string) => {
+    report(id, 'running');
+    report(id, 'completed');
+    return becomes(id, 'completed');
+  };
+  const film = { kind: 'movie', streamUrl: app.server.address, containerExtension: 'mp4' } as const;
+  const ids: string[] = [];
+  for (let contentId = 1; contentId <= 10; contentId++) {
+    const added = await downloads.enqueueDownload({ ...film, contentId, title: `Film ${contentId}` });
+    ids.push('entry' in added ? added.entry.id : '');
+  }
+  const [first = '', second = '', third = '', ...others] = ids;
+  await load(first);
+  await load(second);
+  for (const id of [third, ...others]) {
+    report(id, 'running');
+    expect(await becomes(id, 'failed')).toMatchObject({ error: 'too-large', receivedBytes: 0 });
+  }
+  await downloads.removeDownloadEntry(first);
+  await downloads.retryDownload(third);
+  await load(third);
 });
 
 it('finishes after a restart what was let in without a known size, even if all of it exceeds the quota', async () => {
@@ -270,9 +296,8 @@ it('finishes after a restart what was let in without a known size, even if all o
   expect(start.mock.calls).toMatchObject([[quota], [quota]]);
 });
 
-it('refuses what exceeds the quota or is no web address, and stores nothing', async () => {
-  const app = await open([{ announcedBytes: downloadQuotaBytes + 1 }]);
-  expect(await app.enqueue()).toEqual({ error: 'blockedQuota' });
+it('refuses what is no web address, and stores nothing', async () => {
+  const app = await open();
   expect(await app.enqueue({ streamUrl: 'file:///etc/passwd' })).toEqual({ error: 'badAddress' });
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);
 });
@@ -295,46 +320,27 @@ it('says that the disk is full, and keeps nothing, when there is no room even fo
   downloads.dispose();
 });
 
-it('fails at once when the probe is refused, and retries with a new address and as another player', async () => {
-  const app = await open();
-  app.server.probeStatus = 403;
-  const item = { playlistId: 'home', id: '7' };
-  await app.enqueue({ stream: { kind: 'movie', item, containerExtension: 'mp4' } });
-  const failed = await app.until('failed');
-  expect(app.server.requests).toEqual([]);
-  app.scope.address = app.server.address.replace('secret', 'new');
-  await app.downloads.retryDownload(failed.id);
-  await app.until('completed');
-  expect(app.server.requests[0]?.userAgent).not.toBe(failed.userAgent);
-  expect(app.server.requests[0]?.path).toContain('/new/');
-});
-
-it('looks once whether a film that is refused lies at another address', async () => {
-  const app = await open([{ status: 404 }, { status: 404 }]);
-  app.scope.connections = 1;
-  app.scope.address = app.server.address.replace('secret', 'new');
+it('asks once for another address when a film is refused, and at each retry as another player', async () => {
+  const app = await open(Array(4).fill({ status: 404 }));
   const stream = { kind: 'movie', item: { playlistId: 'home', id: '7' }, containerExtension: 'mp4' } as const;
   await app.enqueue({ stream });
-  expect(await app.until('failed')).toMatchObject({ error: 'refused' });
-  expect(app.server.requests.map(({ path }) => path.includes('/new/'))).toEqual([false, true]);
+  const failed = await app.until('failed');
+  expect([failed.error, app.server.requests.length]).toEqual(['refused', 1]);
+
+  app.scope.address = app.server.address.replace('secret', 'new');
+  await app.downloads.retryDownload(failed.id);
+  await vi.waitUntil(() => app.server.requests.length === 3);
+  await app.until('failed');
+  const { requests } = app.server;
+  expect(requests.map(({ path }) => path.includes('/new/'))).toEqual([false, false, true]);
+  expect(requests[1]!.userAgent).not.toBe(requests[0]!.userAgent);
 });
 
-it.each([1, 2])(
-  'lets the transfer find out whether a full account of %i refuses a film',
-  async (connections) => {
-    const app = await open();
-    app.scope.connections = connections;
-    app.server.probeStatus = 458;
-    await app.enqueue();
-    await app.until('completed');
-  },
-);
+const streamOf = (id: string) =>
+  ({ kind: 'movie', item: { playlistId: 'home', id }, containerExtension: 'mp4' }) as const;
 
 it('fetches the film of that name when the provider has given its number to another one', async () => {
   const app = await open([{ status: 403 }]);
-  app.scope.connections = 1;
-  const streamOf = (id: string) =>
-    ({ kind: 'movie', item: { playlistId: 'home', id }, containerExtension: 'mp4' }) as const;
   await app.enqueue({ stream: streamOf('7') });
   const failed = await app.until('failed');
   app.scope.place = { contentId: 70, stream: streamOf('70') };
@@ -346,6 +352,24 @@ it('fetches the film of that name when the provider has given its number to anot
   });
   expect([contentId, stream?.item.id]).toEqual([70, '70']);
   expect(app.server.requests.at(-1)?.path).toContain('/70.mp4');
+});
+
+it('follows a film whose number changes while it is loaded, and gives it up when only the number is left', async () => {
+  const app = await open([STALL, STALL]);
+  await app.enqueue({ stream: streamOf('7') });
+  const { id } = await app.until('running', STALL.stallAfter);
+  await app.downloads.followLists();
+  expect(app.server.requests).toHaveLength(1);
+  app.scope.place = { contentId: 70, stream: streamOf('70') };
+  app.scope.address = app.server.address.replace('/1.mp4', '/70.mp4');
+  await app.downloads.followLists();
+  await vi.waitUntil(() => app.server.requests.length === 2);
+  expect(app.server.requests[1]?.path).toContain('/70.mp4');
+
+  app.scope.place = 'taken';
+  await app.downloads.followLists();
+  expect(app.downloads.entry(id)).toMatchObject({ status: 'failed', error: 'refused' });
+  expect(await app.platform.transfers.list()).toEqual([]);
 });
 
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {
@@ -364,16 +388,14 @@ it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   await app.until('completed');
 });
 
-it('leaves no file when purged during a transfer and a probe', async () => {
+it('leaves no file when purged during a transfer, and while another one is stored', async () => {
   const app = await open([STALL]);
   await app.enqueue();
   await app.until('running', STALL.stallAfter);
-  const { request } = app.platform.http;
-  vi.spyOn(app.platform.http, 'request').mockImplementation(async (...args) => {
-    expect(await app.downloads.purgeAll()).toBe(1);
-    return request(...args);
-  });
-  expect(await app.enqueue({ contentId: 8, title: 'Another film' })).toEqual({ error: 'unavailable' });
+  const added = app.enqueue({ contentId: 8, title: 'Another film' });
+  await vi.waitUntil(() => app.downloads.downloadEntriesForUser().length === 2);
+  expect(await app.downloads.purgeAll()).toBe(2);
+  await added;
   expect(await app.files()).toEqual([]);
   await app.restart();
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);

@@ -7,7 +7,6 @@ import { Turns } from '#core/turns.ts';
 import { isCompleted } from '#features/library';
 import type { NetworkLink, StreamAccount, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
-import { probeStream } from '#provider/streams/stream_status.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
 import { isDownloadOf, type WantedDownload, wantedByRequest } from '../rules/wanted_download.ts';
 import {
@@ -44,8 +43,11 @@ export interface DownloadServiceOptions {
   playlistAddress(): string;
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
-  /** Where the playlist has the download's title now. Null while nobody can tell. */
-  placeOf(entry: DownloadEntry): Promise<DownloadPlace | null>;
+  /**
+   * Where the playlist has the download's title now. Null while nobody can tell, and 'taken' if the title is gone and
+   * another one has its number.
+   */
+  placeOf(entry: DownloadEntry): Promise<DownloadPlace | 'taken' | null>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
   /** The same without asking the provider, who may then refuse it. */
@@ -72,7 +74,6 @@ export class DownloadStore extends ChangeNotifier {
   #savedAt = 0;
   /** Those whose address has been checked since it was refused. */
   readonly #checked = new Set<string>();
-  #purges = 0;
 
   constructor(options: DownloadServiceOptions) {
     super();
@@ -110,15 +111,15 @@ export class DownloadStore extends ChangeNotifier {
     await this.#syncTransfers();
   }
 
+  /** Call this when a list of the playlist has been read: the provider may have exchanged its numbers. */
+  async followLists() {
+    if (this.#entries.some(isUnderWay)) await this.#syncTransfers();
+  }
+
   /** Newest first. Returns the same list until something changes, so it can be used as a selector. */
   downloadEntriesForUser() {
     const [profileId, userId] = [this.#options.profileId(), this.#options.userId()];
-    return this.#ofUser.get([this.#entries, profileId, userId], () =>
-      // The main profile may have the user's id, so that id alone does not make a download everybody's.
-      this.#entries.filter(
-        ({ owner, isShared }) => owner === (profileId ?? userId) || (isShared && owner === userId),
-      ),
-    );
+    return this.#ofUser.get([this.#entries, profileId, userId], () => this.#entriesOf(profileId ?? userId));
   }
 
   /** Stream ids repeat between playlists, so only downloads from the active playlist match. */
@@ -176,17 +177,18 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /**
-   * The address may have expired, and some providers refuse certain players, so a failed download tries again
-   * with a new address and as another player.
+   * A failed download tries again as another player, because some providers refuse certain ones. One that waits for
+   * other devices waits no longer.
    */
   async retryDownload(entryId: string) {
     const entry = this.entry(entryId);
-    if (!entry) return;
-    if (entry.status === 'failed') {
-      const renewed = await this.#renewed(entry, { checks: true });
+    if (entry?.status === 'elsewhere')
+      return this.#platform.transfers.loadAnyway(entryId).catch(ignoreExpectedFailure);
+    if (entry?.status === 'failed') {
+      this.#checked.delete(entryId);
       const others = providerUserAgents.filter((agent) => agent !== entry.userAgent);
       const userAgent = others[Math.floor(Math.random() * others.length)]!;
-      await this.#update(entryId, { ...renewed, status: 'queued', error: null, userAgent });
+      await this.#update(entryId, { status: 'queued', error: null, totalBytes: null, userAgent });
     }
     await this.#syncTransfers();
   }
@@ -217,7 +219,6 @@ export class DownloadStore extends ChangeNotifier {
 
   /** Deletes the downloads of every owner, running ones included, and returns how many there were. */
   async purgeAll() {
-    this.#purges++;
     await this.init();
     const entries = this.#entries;
     await Promise.all(entries.map(({ id }) => this.removeDownloadEntry(id)));
@@ -271,34 +272,15 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   async #enqueue(request: DownloadRequest, playlistId: string): Promise<EnqueueResult> {
-    const owner = this.#owner;
-    const purges = this.#purges;
+    const owner = this.#options.profileId() ?? this.#options.userId();
     if (!this.#records || !owner) return { error: 'unavailable' };
     if (!/^https?:/i.test(request.streamUrl) || !URL.canParse(request.streamUrl))
       return { error: 'badAddress' };
     const existing = this.#find(wantedByRequest(request), playlistId);
     if (existing && existing.status !== 'failed') return { entry: existing };
-    if (existing) await this.removeDownloadEntry(existing.id);
-
-    const userAgent = this.#options.userAgent(request.streamUrl);
-    const account = this.#options.accountOf(playlistId);
-    // It would take a connection that another device may be watching over. The transfer itself learns as much.
-    const hasLimit = Number.isFinite(account.connections ?? 1);
-    const probe = hasLimit
-      ? null
-      : await probeStream(this.#platform.http, request.streamUrl, {
-          headers: { 'User-Agent': userAgent },
-          checkBody: true,
-          account,
-        });
-    // The viewer may have signed out or handed over to another profile during the probe.
-    if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };
-    const isUsable = probe !== null && probe.status !== 204 && probe.status < 400;
-    const isRefused = probe !== null && !isUsable;
-    const found = isRefused ? await this.#otherAddressOf(request) : null;
-    const totalBytes = isUsable ? probe.totalBytes : null;
-    const takenBytes = sizeOf(this.downloadEntriesForUser(), { isWhole: true });
-    if (takenBytes + (totalBytes ?? 0) > downloadQuotaBytes) return { error: 'blockedQuota' };
+    if (existing) void this.removeDownloadEntry(existing.id);
+    if (sizeOf(this.#entriesOf(owner), { isWhole: true }) >= downloadQuotaBytes)
+      return { error: 'blockedQuota' };
 
     const id = crypto.randomUUID();
     const entry: DownloadEntry = {
@@ -307,19 +289,20 @@ export class DownloadStore extends ChangeNotifier {
       owner,
       isShared: this.#options.profileId() === null,
       playlistId,
-      streamUrl: found ?? request.streamUrl,
-      status: isRefused && !found ? 'failed' : 'queued',
-      error: isRefused && !found ? 'refused' : null,
+      status: 'queued',
+      error: null,
       fileName: fileNameFor(id, request.containerExtension),
       receivedBytes: 0,
-      totalBytes,
-      userAgent,
+      totalBytes: null,
+      userAgent: this.#options.userAgent(request.streamUrl),
       createdAt: Date.now(),
       expiresAt: null,
       lastPositionSeconds: null,
     };
     this.#setEntries([entry, ...this.#entries]);
     const failure = await this.#records.save(entry);
+    // It may have been removed before it was there.
+    if (!this.entry(id)) await this.#records.delete(entry).catch(ignoreExpectedFailure);
     if (failure) {
       // Without a record it would soon be taken for a download that another window has removed.
       await this.removeDownloadEntry(id);
@@ -329,8 +312,10 @@ export class DownloadStore extends ChangeNotifier {
     return { entry: this.entry(id) ?? entry };
   }
 
-  get #owner() {
-    return this.#options.profileId() ?? this.#options.userId();
+  /** What a profile sees. The main one may have the user's id, so that id alone does not make a download everybody's. */
+  #entriesOf(profile: string | null) {
+    const userId = this.#options.userId();
+    return this.#entries.filter(({ owner, isShared }) => owner === profile || (isShared && owner === userId));
   }
 
   /** Of several copies, the one with the wanted id is meant, else a finished one. */
@@ -394,16 +379,19 @@ export class DownloadStore extends ChangeNotifier {
     if (entry && isUnderWay(entry)) await this.#update(id, { status: 'paused' });
   }
 
+  /** Also starts a transfer again whose title has moved. */
   async #resume(entry: DownloadEntry, known: readonly string[]) {
     const { id, status, userAgent, fileName, playlistId } = entry;
-    if (known.includes(id)) return;
     const renewed = await this.#renewed(entry, { checks: false });
-    const streamUrl = renewed?.streamUrl ?? entry.streamUrl;
+    const isKnown = known.includes(id);
+    if (isKnown && !renewed) return;
+    if (isKnown) await this.#platform.transfers.stop(id);
     // It may have been removed meanwhile.
     if (!this.entry(id)) return;
+    if (renewed === 'taken') return this.#update(id, { status: 'failed', error: 'refused' });
     const started = this.#platform.transfers.start({
       id,
-      address: streamUrl,
+      address: renewed?.streamUrl ?? entry.streamUrl,
       userAgent,
       fileName,
       // What was let in is finished, so only a file that is larger by itself fails.
@@ -414,12 +402,6 @@ export class DownloadStore extends ChangeNotifier {
     await Promise.all([started, isChanged && this.#update(id, { ...renewed, status: 'queued' })]);
   }
 
-  /** Nobody has checked the address of a download before, and the provider may serve the file under another ending. */
-  async #otherAddressOf({ stream, streamUrl }: DownloadRequest) {
-    const found = stream && (await this.#options.addressOf(stream));
-    return found && found !== streamUrl ? found : null;
-  }
-
   /**
    * The title's number and address today: the provider may have given the old ones to another title. Null if the known
    * ones count. With `checks`, the provider is asked for the address.
@@ -427,6 +409,7 @@ export class DownloadStore extends ChangeNotifier {
   async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
     const { placeOf, addressOf, probableAddressOf } = this.#options;
     const place = await placeOf(entry).catch(ignoreExpectedFailure);
+    if (place === 'taken') return place;
     const isMoved = place?.stream.item.id !== entry.stream?.item.id;
     if (!place || !(isMoved || checks)) return null;
     const streamUrl = await (checks ? addressOf : probableAddressOf)(place.stream);
@@ -441,14 +424,30 @@ export class DownloadStore extends ChangeNotifier {
     if (error === 'refused' && !this.#checked.has(id)) {
       this.#checked.add(id);
       const renewed = await this.#renewed(entry, { checks: true });
-      if (renewed) {
+      if (renewed && renewed !== 'taken') {
         await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();
       }
     }
     const expiresAt = status === 'completed' ? expiryFrom(Date.now()) : null;
     const change = { status, receivedBytes, totalBytes: totalBytes ?? entry.totalBytes, error, expiresAt };
-    await this.#update(id, change, status !== entry.status || Date.now() - this.#savedAt >= SAVE_EVERY_MS);
+    const isSaved = status !== entry.status || Date.now() - this.#savedAt >= SAVE_EVERY_MS;
+    // What an earlier run has half loaded is finished.
+    const isNew = status === 'running' && entry.totalBytes === null && entry.receivedBytes === 0;
+    const taken = sizeOf(this.#entriesOf(entry.owner), { isWhole: true });
+    const isTooLarge = isNew && taken + (totalBytes ?? 0) > downloadQuotaBytes;
+    await this.#update(id, change, isSaved);
+    if (isTooLarge) await this.#stopTooLarge(id);
+  }
+
+  async #stopTooLarge(id: string) {
+    await this.#turns.take('sync', async () => {
+      await this.#platform.transfers.stop(id);
+      const entry = this.entry(id);
+      if (!entry || !isUnderWay(entry)) return;
+      await this.#records?.deleteFiles(id);
+      await this.#update(id, { status: 'failed', error: 'too-large', receivedBytes: 0 });
+    });
   }
 
   async #update(entryId: string, change: Partial<DownloadEntry>, isSaved = true) {

@@ -18,7 +18,8 @@ it('finds the film or episode of a download whose number belongs to another titl
   const [film, other] = films.tiles();
   const wanted = { title: nameOfTitle(film!), year: itemYear(film!), tmdbId: film!.tmdbId };
   expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted })).toMatchObject({ contentId: film!.id });
-  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeNull();
+  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBe('taken');
+  expect(await placeOf({ ...fileOf('movie', 999_999), title: 'Gone' })).toBeNull();
   // Its list is not there, and the backend knows its addresses.
   const elsewhere = { ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' };
   expect(await placeOf(elsewhere)).toMatchObject({ contentId: other!.id });

@@ -1,5 +1,5 @@
 import { numericId } from '#core/titles.ts';
-import { entryOf } from '#features/catalogue';
+import { entryOf, episodesOf } from '#features/catalogue';
 import { type DownloadEntry, type DownloadPlace, episodeOf, listedNameOf } from '#features/downloads';
 import { versionIdsOf } from '#features/library';
 import { episodeByNumber } from '../rules/episode_lists.ts';
@@ -8,13 +8,13 @@ import { chooseFilm, filmStream } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
 /**
- * Where the playlist has the title of a download now, because providers give its number to other titles. Null while its
- * list is not there, or if it lacks the title: then only the old address is sure to be that title's.
+ * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
+ * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts.
  */
 export async function downloadPlace(
   context: LaunchContext,
   download: DownloadEntry,
-): Promise<DownloadPlace | null> {
+): Promise<DownloadPlace | 'taken' | null> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
   const known = stream ? { contentId, seriesId, stream } : null;
@@ -32,10 +32,13 @@ export async function downloadPlace(
     isOwn: true,
     sameKindOnly: true,
   });
-  // A portal has more titles than its list.
-  if (found.status === 'unsure') return known;
   const entry = entryOf(found);
-  if (!entry) return null;
+  if (!entry) {
+    // A portal has more titles than its list, and is asked for them by name.
+    const formerId = (kind === 'movie' ? contentId : seriesId) ?? 0;
+    if (!titles.hasPages && titles.byId(formerId)) return 'taken';
+    return found.status === 'unsure' ? known : null;
+  }
   if (entry.kind === 'movie') {
     const streamId = stream ? numericId(stream.item) : contentId;
     if (known && versionIdsOf(entry).includes(streamId ?? 0)) return known;
@@ -53,7 +56,7 @@ export async function downloadPlace(
   if (!detail && listedId) return known;
   const episode = wanted && episodeByNumber(detail, wanted);
   const id = episode && numericId(episode);
-  return id
-    ? { contentId: id, seriesId: listedId ?? entry.id, stream: episodeStream(playlistId, episode) }
-    : null;
+  if (id)
+    return { contentId: id, seriesId: listedId ?? entry.id, stream: episodeStream(playlistId, episode) };
+  return episodesOf(detail).some((other) => other.id === `${contentId}`) ? 'taken' : null;
 }
