@@ -37,7 +37,7 @@ async function playFinale(page: Page, from: 'page' | 'card') {
   }, from);
   await waitForPicture(page);
   // The lists of the other seasons arrive while the episode plays.
-  await page.evaluate(() => watch.page.parts.lateDetails.episodeLists);
+  await page.evaluate(() => watch.page.parts.episodes.waitForLists());
   await page.evaluate(() => {
     const { engine } = watch.page;
     engine.seek(engine.state.durationSeconds - 1);

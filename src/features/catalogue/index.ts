@@ -17,6 +17,7 @@ export { FilmDetailSources } from './details/film_detail_sources.ts';
 export type { IdentifiedDetail } from './details/identified_detail.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export { findEpisode, resolveSeriesForEpisode } from './details/series_details.ts';
+export { askForWholeDetail, isWholeDetail } from './details/whole_detail.ts';
 export { type CatchUpEntry, replayDays } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export {

@@ -144,7 +144,7 @@ it('ranks sources by what their quality says', () => {
 
 it('asks TMDB for the cast by the raw name, with the year of the detail', async () => {
   const findCastByName = vi.fn(async () => ({ tmdbId: 954, cast: [] }));
-  const tmdb = { fetchCastSafe: async () => null, findCastByName };
+  const tmdb = { fetchCastSafe: async () => null, findCastByName, castFailures: 0 };
   const detail = { name: 'FR - Mission Impossible', releaseDate: '1996-05-22', tmdbId: null, tmdbCast: null };
   expect(await withTmdbCast(tmdb, 'movie', detail, { listed: null, languages: null })).toEqual({
     ...detail,

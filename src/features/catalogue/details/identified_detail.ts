@@ -2,9 +2,10 @@ import type { IdSource } from '#features/metadata';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import { tmdbIdsConflict } from '../matching/title_match.ts';
+import type { PartialDetail } from './whole_detail.ts';
 
 /** A detail that says where its TMDB id comes from. Without a source, it is the id by which it was requested. */
-export type IdentifiedDetail<Detail> = Detail & { readonly idSource?: IdSource };
+export type IdentifiedDetail<Detail> = Detail & PartialDetail & { readonly idSource?: IdSource };
 
 /** Marks a TMDB id that the provider names. `requestedId` is the one that the backend only repeats. */
 export const withIdSource = <Detail extends Pick<FilmDetail, 'tmdbId'>>(

@@ -24,13 +24,13 @@ interface KnownOfTitle {
 }
 
 /**
- * Returns the detail with TMDB's id and cast, or null when it has both already or
- * TMDB does not know the title.
+ * Returns the detail with TMDB's id and cast, or null when it has both already or TMDB does not know the title. Without an
+ * answer, the detail is partial.
  */
 export async function withTmdbCast<
   Detail extends Pick<SeriesDetail, 'name' | 'releaseDate' | 'tmdbId' | 'tmdbCast'>,
 >(
-  tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByName'>,
+  tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByName' | 'castFailures'>,
   kind: TitleKind,
   detail: Detail,
   { listed, tmdbId: knownId, languages }: KnownOfTitle,
@@ -43,15 +43,15 @@ export async function withTmdbCast<
     year: parseYearLoose(detail.releaseDate) ?? name.year,
     languages: languages ?? name.languages,
   };
+  const failures = tmdb.castFailures;
   const found = await (tmdbId
     ? tmdb.fetchCastSafe(tmdbId, kind)
     : tmdb.findCastByName({ ...name, ...known }, kind));
-  return (
-    found && {
-      ...detail,
-      tmdbId: found.tmdbId,
-      ...(found.source && { idSource: found.source }),
-      tmdbCast: found.cast.length > 0 ? found.cast : detail.tmdbCast,
-    }
-  );
+  if (!found) return tmdb.castFailures === failures ? null : { ...detail, isPartial: true };
+  return {
+    ...detail,
+    tmdbId: found.tmdbId,
+    ...(found.source && { idSource: found.source }),
+    tmdbCast: found.cast.length > 0 ? found.cast : detail.tmdbCast,
+  };
 }

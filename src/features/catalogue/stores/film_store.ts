@@ -67,6 +67,7 @@ export class FilmStore extends TitleStore<'movie'> {
       const withCast = withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, known));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;
+      if (withCast.isPartial) return;
       // By an id that the list lacks, the backend may know more.
       const described =
         withCast.tmdbId !== tmdbId &&

@@ -69,6 +69,7 @@ export class SeriesStore extends TitleStore<'series'> {
       }));
     if (!withCast || !isWanted()) return;
     yield withCast;
+    if (withCast.isPartial) return;
     // By an id that the list lacks, the backend may know more.
     const described =
       withCast.tmdbId !== tmdbId && (await detailSources.backendDetail(seriesId, withCast.tmdbId));

@@ -79,7 +79,10 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
-  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
+  tmdb: Pick<
+    TmdbClient,
+    'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName' | 'castFailures'
+  >;
   identities: Pick<TitleIdentities, 'find' | 'of' | 'revision'>;
   /** Whether film data describes the active playlist. */
   hasFilmData: () => boolean;

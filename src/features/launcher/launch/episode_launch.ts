@@ -93,7 +93,10 @@ export class EpisodePlayback {
     // The other versions say where else an episode exists, and which seasons can follow.
     if (versions.ids.length > 1) for (const id of versions.ids) void versions.versionDetail(id);
     const detail = versions.peek(versionId);
-    const located = lateLocation?.then((found) => this.#settle(found)) ?? Promise.resolve(versionId);
+    const locate = async () =>
+      lateLocation === undefined
+        ? versionId
+        : this.#settle((await lateLocation) ?? (await versions.locate(episode, versionId)));
     const seasonEpisodes =
       lateLocation === undefined ? detail?.episodesBySeason.get(episode.season) : undefined;
     const offered = series.versions
@@ -140,10 +143,9 @@ export class EpisodePlayback {
       targetEpisodeNumber: episode.episodeNum,
       lateSeriesEpisodes: seasonEpisodes
         ? undefined
-        : located.then(
-            async (id) => (await versions.versionDetail(id))?.episodesBySeason.get(episode.season) ?? null,
-          ),
-      lateSeriesDetail: located.then((id) => this.#detailOf(id)),
+        : async () =>
+            (await versions.versionDetail(await locate()))?.episodesBySeason.get(episode.season) ?? null,
+      lateSeriesDetail: async () => this.#detailOf(await locate()),
       resolveSame: () => this.#addressOf(this.#playing.episode),
       // The present episode still plays, perhaps over the only connection.
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode, 'probableAddressOf'),
@@ -156,7 +158,7 @@ export class EpisodePlayback {
       seriesNumericId: versions.playlistId === this.context.playlistId ? versionId : undefined,
       versionStreamId: versionId,
       versionLabel: offered.find(({ id }) => id === versionId)?.quality,
-      lateVodStreamId: lateLocation && located,
+      lateVodStreamId: lateLocation && locate(),
       ...(offered.length > 1 && {
         versions: offered,
         loadEpisodeVersions: (season, episodeNum) => this.#versionsWithEpisode({ season, episodeNum }),

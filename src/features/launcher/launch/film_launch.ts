@@ -250,7 +250,7 @@ async function launchOf(
   const present = await withPresentId(context, held);
   if (present && present !== held) return launchFound(present);
   const lateFilmDetail =
-    listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
+    listedId === null || detail?.tmdbCast?.length ? undefined : () => fullDetail(context, listedId);
   const streamUrl = present && (await locator.addressOf(playing));
   if (!streamUrl && downloads.other) return playDownload(downloads.other);
   if (!streamUrl) {

@@ -1,6 +1,13 @@
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { reportBug } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { type EpisodeNumber, episodesInOrder, episodesOf, hasEpisodes } from '#features/catalogue';
+import {
+  type EpisodeNumber,
+  episodesInOrder,
+  episodesOf,
+  hasEpisodes,
+  isWholeDetail,
+} from '#features/catalogue';
 import { descriptiveLabel, seriesQuality } from '#features/player';
 import type { Series, TitleVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -22,9 +29,19 @@ export interface SeasonPickerEntry {
   readonly version: { readonly versionId: number; readonly name: string | null } | null;
 }
 
-/** The episode lists of all versions that one playlist has of a series. Each is requested at most once. */
+interface DetailLoad {
+  readonly first: Promise<SeriesDetail | null>;
+  readonly last: Promise<SeriesDetail | null>;
+  /** When it ended without any episodes, which can be a short failure of the provider. */
+  emptySince?: number;
+}
+
+/**
+ * The episode lists of all versions that one playlist has of a series. Each is requested once, and again only if
+ * something was missing.
+ */
 export class SeriesVersions {
-  readonly #loads = new Map<number, Record<'first' | 'last', Promise<SeriesDetail | null>>>();
+  readonly #loads = new Map<number, DetailLoad>();
   readonly #arrived = new Map<number, SeriesDetail>();
   readonly #measured = new WeakMap<SeriesDetail, string | null>();
 
@@ -43,7 +60,8 @@ export class SeriesVersions {
   seed(versionId: number, detail: SeriesDetail | null | undefined) {
     if (!hasEpisodes(detail)) return;
     this.#arrived.set(versionId, detail);
-    this.#loads.set(versionId, { first: Promise.resolve(detail), last: Promise.resolve(detail) });
+    const loaded = Promise.resolve(detail);
+    if (isWholeDetail(detail)) this.#loads.set(versionId, { first: loaded, last: loaded });
   }
 
   /** Returns what has arrived so far, without a request. */
@@ -52,11 +70,11 @@ export class SeriesVersions {
   }
 
   /** Resolves as soon as the episodes are known, or with null when no source has any. */
-  versionDetail(versionId: number) {
-    return this.#load(versionId).first;
+  async versionDetail(versionId: number) {
+    return this.peek(versionId) ?? this.#load(versionId).first;
   }
 
-  /** Resolves when every source has responded. */
+  /** Resolves when every source has responded. It asks them again if film data owes something. */
   fullDetail(versionId: number) {
     return this.#load(versionId).last;
   }
@@ -127,8 +145,8 @@ export class SeriesVersions {
   }
 
   #load(versionId: number) {
-    const running = this.#loads.get(versionId);
-    if (running) return running;
+    const known = this.#loads.get(versionId);
+    if (known && (known.emptySince === undefined || isYoungerThan(MINUTE_MS, known.emptySince))) return known;
     let deliver = (_: SeriesDetail | null) => {};
     const first = new Promise<SeriesDetail | null>((resolve) => {
       deliver = resolve;
@@ -144,10 +162,14 @@ export class SeriesVersions {
       .catch(reportBug)
       .then(() => {
         deliver(null);
-        return this.peek(versionId);
+        const detail = this.peek(versionId);
+        if (!detail) load.emptySince = Date.now();
+        else if (!isWholeDetail(detail)) this.#loads.delete(versionId);
+        return detail;
       });
-    this.#loads.set(versionId, { first, last });
-    return { first, last };
+    const load: DetailLoad = { first, last };
+    this.#loads.set(versionId, load);
+    return load;
   }
 }
 

@@ -104,7 +104,8 @@ interface VersionedLaunch extends TitleLaunch {
 export interface FilmLaunch extends VersionedLaunch {
   readonly kind: 'film';
   readonly filmId?: number | undefined;
-  readonly lateFilmDetail?: Promise<FilmDetail | null> | undefined;
+  /** Loads what the launch could not wait for. Like those of a series, it is called again while something is missing. */
+  readonly lateFilmDetail?: (() => Promise<FilmDetail | null>) | undefined;
   /** Returns the film's new address if the provider has replaced its file; null when it has none. */
   readonly findReplacement?: (() => Promise<string | null>) | undefined;
 }
@@ -123,17 +124,17 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly seasonEpisodes?: readonly EpisodeItem[] | undefined;
   readonly episodeIndex?: number | undefined;
   /**
-   * The same list when it is still loading. The playing episode is then found by its
+   * Loads the same list if it has not arrived yet. The playing episode is then found by its
    * id, or else by its number.
    */
-  readonly lateSeriesEpisodes?: Promise<readonly EpisodeItem[] | null> | undefined;
+  readonly lateSeriesEpisodes?: (() => Promise<readonly EpisodeItem[] | null>) | undefined;
   readonly targetEpisodeId?: number | undefined;
   readonly targetEpisodeNumber?: number | undefined;
   /**
    * Brings artwork, cast and the episodes of all seasons. With it, "next episode"
    * crosses into the next season.
    */
-  readonly lateSeriesDetail?: Promise<SeriesDetail | null> | undefined;
+  readonly lateSeriesDetail?: (() => Promise<SeriesDetail | null>) | undefined;
   /** Returns the address of an episode in the version that plays now. */
   readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
   /** Called when an episode will probably play soon. */

@@ -8,6 +8,11 @@ export interface PlayerPart {
   start?(): void;
   /** Called before every opening, including a reopening of the same stream. */
   beforeOpening?(): void;
+  /**
+   * Called after every opening, and when a list of episodes that came late says which one plays. What belongs to one
+   * film or episode is looked up here.
+   */
+  episodeKnown?(): void;
   /** Called once per page, when playback first starts. */
   firstPlaying?(): void;
   /** Called when the window is about to close, or loads anew. What needs a timer from here on never happens. */

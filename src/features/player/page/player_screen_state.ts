@@ -188,6 +188,12 @@ export class PlayerScreenState extends ChangeNotifier {
       isPaused: this.#view.isCovered,
       audioTrack: this.parts.tracks.firstAudioTrack,
     });
+    this.tellEpisode();
+  }
+
+  /** Call when the playing episode becomes known without an opening. */
+  tellEpisode() {
+    for (const part of this.#allParts) part.episodeKnown?.();
   }
 
   async #findAfterCrash() {

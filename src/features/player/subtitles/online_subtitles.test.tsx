@@ -5,7 +5,7 @@ import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film, series } from '#local-services/world.ts';
 import type { Track } from '#platform/contract.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import type { PlayerLaunch } from '../page/player_launch.ts';
+import type { EpisodeLaunch, PlayerLaunch } from '../page/player_launch.ts';
 import { openTestPage, ScriptedPlayers } from '../testing/test_page.ts';
 import { SubtitleSearch } from './subtitle_search.ts';
 import { SubtitlesAccountPage } from './subtitles_account_page.tsx';
@@ -41,7 +41,7 @@ async function watch(launch: Partial<PlayerLaunch>) {
   return { ...app, page, opened, added, search };
 }
 
-const SERIES: Partial<PlayerLaunch> = {
+const SERIES: Partial<EpisodeLaunch> = {
   kind: 'episode',
   seriesId: '2',
   trackChoiceKeys: ['series:2'],
@@ -89,6 +89,25 @@ it("adds the file again after a reopening, and fetches the next episode's by its
   opened();
   await vi.waitFor(() => expect(added()).toHaveLength(3));
   expect(added().map((call) => /S01E\d+/.exec(call)?.[0])).toEqual(['S01E01', 'S01E01', 'S01E02']);
+});
+
+it('fetches the file of a resumed episode once its late list says which one plays', async () => {
+  let arrive = (_: EpisodeItem[]) => {};
+  const { page, opened, added, services } = await watch({
+    ...SERIES,
+    seasonEpisodes: undefined,
+    targetEpisodeNumber: 1,
+    lateSeriesEpisodes: () => new Promise((resolve) => (arrive = resolve)),
+  } as Partial<EpisodeLaunch>);
+  services.profiles.recordTrackChoice('series:2', { subEnabled: true, extSubLang: 'en' });
+  arrive([...SERIES.seasonEpisodes!]);
+  await vi.waitFor(() => expect(added()).toHaveLength(1));
+
+  void page.parts.episodes.playNext();
+  await vi.waitFor(() => expect(page.address).toBe('http://tv.example/2'));
+  opened();
+  await vi.waitFor(() => expect(added()).toHaveLength(2));
+  expect(added().map((call) => /S01E\d+/.exec(call)?.[0])).toEqual(['S01E01', 'S01E02']);
 });
 
 it('falls back to the title, and drops a download that ends after the viewer turned subtitles off', async () => {

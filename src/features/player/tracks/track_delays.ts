@@ -49,12 +49,7 @@ const filmPrefix = (kind: Delayed, playlistId: string | null) => `${OF[kind].key
 export class TrackDelays implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
-  beforeOpening() {
-    this.restore();
-  }
-
-  /** Applies the delays stored for what is playing. */
-  restore() {
+  episodeKnown() {
     if (this.page.isLive) return;
     for (const kind of DELAYED) this.#apply(kind, this.#load(kind));
   }

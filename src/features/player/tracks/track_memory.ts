@@ -41,6 +41,8 @@ export class TrackMemory implements PlayerPart {
     readonly name: TrackNames;
     readonly isToldByLanguage: boolean;
   } | null = null;
+  /** Those of the present opening. Until they arrive, the engine still lists the last ones. */
+  #tracks: Tracks | null = null;
   /** What libmpv was told last, by property. */
   readonly #named = new Map([
     ['alang', ''],
@@ -50,10 +52,21 @@ export class TrackMemory implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    this.page.listen(this.page.engine.tracks, (tracks) => this.#restore(tracks));
+    this.page.listen(this.page.engine.tracks, (tracks) => {
+      // The track list is emptied at each opening.
+      const isEmpty = tracks.audioTracks.length + tracks.subtitleTracks.length === 0;
+      if (isEmpty) this.#audio = this.#subtitle = NOT_SELECTED;
+      this.#tracks = isEmpty ? null : tracks;
+      this.episodeKnown();
+    });
+  }
+
+  episodeKnown() {
+    if (this.#tracks) this.#restore(this.#tracks);
   }
 
   beforeOpening() {
+    this.#tracks = null;
     const { isLive, services, view } = this.page;
     if (this.#ofChannel?.channelId !== view.channel?.streamId) this.#ofChannel = null;
     const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
@@ -108,11 +121,6 @@ export class TrackMemory implements PlayerPart {
   }
 
   #restore({ audioTracks, subtitleTracks }: Tracks) {
-    // The track list is emptied at each opening.
-    if (audioTracks.length + subtitleTracks.length === 0) {
-      this.#audio = this.#subtitle = NOT_SELECTED;
-      return;
-    }
     const { isLive, services, parts } = this.page;
     const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
     const saved = this.#choice;

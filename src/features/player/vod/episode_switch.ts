@@ -31,9 +31,6 @@ export class EpisodeSwitch implements PlayerPart {
     const { page } = this;
     page.show({ episode, seasonCursor: episodeCursor(episodes, index) });
     this.setAllEpisodes(this.#allEpisodes);
-    page.parts.plots.update();
-    page.parts.versions.loadCurrentEpisodeVersions();
-    page.parts.upNext.loadEpisodeSegments();
   }
 
   /** With the episodes of all seasons, "next" and "previous" cross from one season into another. */
@@ -73,12 +70,13 @@ export class EpisodeSwitch implements PlayerPart {
   }
 
   /**
-   * Waits for episode lists that are still loading. Returns false if another stream was requested meanwhile.
+   * Waits for the episode lists while there are none, and asks again for those that were lost. Returns false if another
+   * stream was requested meanwhile.
    */
   async waitForLists() {
     const { page } = this;
     const { opening } = page;
-    await page.parts.lateDetails.episodeLists;
+    if (this.#allEpisodes.length === 0) await page.parts.lateDetails.load();
     return opening.isCurrent && !page.view.isLoading;
   }
 

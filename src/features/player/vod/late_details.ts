@@ -1,11 +1,11 @@
 import { createLog } from '#core/log.ts';
-import type { FilmDetail } from '#features/catalogue';
+import { askForWholeDetail, type FilmDetail, isWholeDetail } from '#features/catalogue';
 import {
   type EpisodeItem,
   type SeriesDetail,
   sortedSeasonNumbers,
 } from '#provider/catalogue/series_detail.ts';
-import type { EpisodeLaunch } from '../page/player_launch.ts';
+import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { indexOfEpisode } from './episode_cursor.ts';
@@ -13,33 +13,63 @@ import { qualityOfSize, seriesQuality } from './version_rules.ts';
 
 const log = createLog('PlayerScreen');
 
-/** Fills in the details that were still loading when playback was launched. */
+/** Fills in the details that the launch could not wait for, and asks again for those that were lost. */
 export class LateDetails implements PlayerPart {
-  /** Resolves when the launch's late episode lists have arrived or failed. */
-  episodeLists: Promise<unknown> = Promise.resolve();
+  readonly #again = askForWholeDetail(() => this.load());
+  #loading: Promise<void> | null = null;
+  /** Resolves with the number of the series as it was launched. */
+  #seriesId: Promise<number | null> = Promise.resolve(null);
 
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
     const { launch, parts } = this.page;
     if (launch.kind !== 'film' && launch.kind !== 'episode') return;
-    const streamId = this.#whenKnown('lateVodStreamId', launch.lateVodStreamId, (id) =>
+    const versionId = this.#whenKnown('lateVodStreamId', launch.lateVodStreamId, (id) =>
       parts.versions.setLaunchedVersion(id),
     );
-    if (launch.kind === 'film')
-      return void this.#whenKnown('lateFilmDetail', launch.lateFilmDetail, (film) => this.#showFilm(film));
+    if (launch.kind === 'episode') {
+      const { seriesNumericId = null, seasonEpisodes } = launch;
+      this.#seriesId = launch.lateVodStreamId ? versionId : Promise.resolve(seriesNumericId);
+      this.#storeSeriesQuality(seriesNumericId, seasonEpisodes);
+    }
+    this.page.until(this.#again.watch());
+    void this.load();
+  }
 
-    this.#storeSeriesQuality(launch.seriesNumericId, launch.seasonEpisodes);
-    const season = this.#whenKnown('lateSeriesEpisodes', launch.lateSeriesEpisodes, (episodes) =>
-      this.#showSeason(launch, episodes),
+  /** Resolves when everything that is missing has arrived or failed. */
+  load() {
+    this.#loading ??= this.#loadMissing().finally(() => {
+      this.#loading = null;
+    });
+    return this.#loading;
+  }
+
+  async #loadMissing() {
+    const { launch } = this.page;
+    const isWhole = await (launch.kind === 'episode'
+      ? this.#loadSeries(launch)
+      : launch.kind !== 'film' || this.#loadFilm(launch));
+    if (!isWhole) this.#again.failed();
+  }
+
+  async #loadFilm({ lateFilmDetail }: FilmLaunch) {
+    const detail = await this.#whenKnown('lateFilmDetail', lateFilmDetail?.(), (film) =>
+      this.#showFilm(film),
     );
-    const series = this.#whenKnown('lateSeriesDetail', launch.lateSeriesDetail, (detail) =>
-      this.#showSeries(detail),
-    );
-    this.episodeLists = Promise.all([season, series]);
-    void Promise.all([streamId, season]).then(([id, episodes]) =>
-      this.#storeSeriesQuality(launch.lateVodStreamId === undefined ? launch.seriesNumericId : id, episodes),
-    );
+    return !detail || isWholeDetail(detail);
+  }
+
+  async #loadSeries(launch: EpisodeLaunch) {
+    const { lateSeriesEpisodes, lateSeriesDetail } = launch;
+    const season = this.page.view.episode ? undefined : lateSeriesEpisodes?.();
+    const [episodes, detail] = await Promise.all([
+      this.#whenKnown('lateSeriesEpisodes', season, (found) => this.#showSeason(launch, found)),
+      this.#whenKnown('lateSeriesDetail', lateSeriesDetail?.(), (found) => this.#showSeries(found)),
+    ]);
+    if (episodes) this.#storeSeriesQuality(await this.#seriesId, episodes);
+    const isLost = (season && !episodes) || (lateSeriesDetail && !detail);
+    return !isLost && (!detail || isWholeDetail(detail));
   }
 
   async #whenKnown<Value>(
@@ -54,14 +84,14 @@ export class LateDetails implements PlayerPart {
 
   #showSeason(launch: EpisodeLaunch, episodes: readonly EpisodeItem[]) {
     const { view, parts } = this.page;
-    // With a list at launch the playing episode is known already, and the viewer may have moved on since.
+    // The viewer may have picked another one since.
     if (view.episode) return parts.episodes.showSeason(episodes, indexOfEpisode(episodes, view.episode));
     const found =
       episodes.find(({ id }) => Number(id) === launch.targetEpisodeId) ??
       episodes.find(({ episodeNum }) => episodeNum === launch.targetEpisodeNumber);
     parts.episodes.showSeason(episodes, found ? episodes.indexOf(found) : 0);
     if (found) launch.onEpisodeChanged?.(found);
-    parts.delays.restore();
+    this.page.tellEpisode();
   }
 
   #showSeries(detail: SeriesDetail) {
@@ -91,12 +121,8 @@ export class LateDetails implements PlayerPart {
     });
   }
 
-  #storeSeriesQuality(
-    seriesId: number | null | undefined,
-    episodes: readonly EpisodeItem[] | null | undefined,
-  ) {
-    if (typeof seriesId === 'number' && episodes)
-      this.#storeQuality(`series:${seriesId}`, seriesQuality(episodes));
+  #storeSeriesQuality(seriesId: number | null, episodes: readonly EpisodeItem[] | undefined) {
+    if (seriesId !== null && episodes) this.#storeQuality(`series:${seriesId}`, seriesQuality(episodes));
   }
 
   #storeQuality(key: string, label: string | null) {

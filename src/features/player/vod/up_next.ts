@@ -42,8 +42,7 @@ export class UpNext implements PlayerPart {
     page.listen(page.engine.completed, (isCompleted) => isCompleted && void this.#complete());
   }
 
-  /** Call when the playing episode is set or changes. */
-  loadEpisodeSegments() {
+  episodeKnown() {
     const { page } = this;
     const { episode } = page.view;
     if (!episode || episode.id === this.#episode?.id) return;

@@ -58,12 +58,13 @@ export class VersionSwitch implements PlayerPart {
     this.#showVersion(this.page.view.versionStreamId);
   }
 
-  loadCurrentEpisodeVersions() {
+  episodeKnown() {
     const { episode } = this.page.view;
+    if (!episode) return;
     const key = this.#episodeKey;
     const load = this.#launch?.kind === 'episode' && this.#launch.loadEpisodeVersions;
     const request = this.#loads.next();
-    if (load && episode && !this.#idsByEpisode.get(key)) {
+    if (load && !this.#idsByEpisode.get(key)) {
       this.#idsByEpisode.delete(key);
       void load(episode.season, episode.episodeNum)
         .catch((error) => void ignoreExpectedFailure(error))

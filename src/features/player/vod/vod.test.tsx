@@ -202,7 +202,7 @@ describe('episodes', () => {
     const list = deferred<EpisodeItem[]>();
     const { opens, ends, told, close } = await watchSeries({
       seasonEpisodes: undefined,
-      lateSeriesEpisodes: list.promise,
+      lateSeriesEpisodes: () => list.promise,
       targetEpisodeId: 99,
       targetEpisodeNumber: 2,
     });
@@ -214,6 +214,33 @@ describe('episodes', () => {
     expect(opens()).toEqual(['first', 'episode 13']);
   });
 
+  it('asks again for a list that was lost, at the latest at the end of the episode', async () => {
+    const lateSeriesEpisodes = vi.fn(async () => SEASON).mockResolvedValueOnce(null as never);
+    const lost = { seasonEpisodes: undefined, targetEpisodeNumber: 1, lateSeriesEpisodes };
+    const { page } = await watchSeries(lost);
+    expect(page.view.episodeCursor).toBeNull();
+    await seconds(5);
+    expect(page.view.episodeCursor?.nextEpisode).toBe(SECOND);
+
+    lateSeriesEpisodes.mockResolvedValueOnce(null as never);
+    const { ends, opens } = await watchSeries(lost);
+    await ends();
+    expect(opens()).toEqual(['first', 'episode 12']);
+  });
+
+  it('shows the actors once film data has answered, and leaves it alone from then on', async () => {
+    const detail = seriesDetailFromJson({ plot: 'They sail.' });
+    const cast = [{ name: 'Ada' }] as never;
+    const lateSeriesDetail = vi
+      .fn(async () => ({ ...detail, tmdbCast: cast }))
+      .mockResolvedValueOnce({ ...detail, isPartial: true } as never);
+    const { page } = await watchSeries({ lateSeriesDetail });
+    expect(page.view.cast).not.toBe(cast);
+    await seconds(60);
+    expect(page.view.cast).toBe(cast);
+    expect(lateSeriesDetail).toHaveBeenCalledTimes(2);
+  });
+
   it('crosses into the next season once all seasons are known, even under the ids of another version', async () => {
     const rows = (...numbers: number[]) =>
       numbers.map((episodeNum) => ({ id: `other ${episodeNum}`, episodeNum }));
@@ -223,7 +250,7 @@ describe('episodes', () => {
     });
     const { page, ends, plays } = await watchSeries({
       episodeIndex: 2,
-      lateSeriesDetail: Promise.resolve(detail),
+      lateSeriesDetail: async () => detail,
     });
     await ends();
     await plays();
@@ -235,7 +262,7 @@ describe('episodes', () => {
     const [special, last] = [episode(0, 1), episode(0, 2)];
     const { page } = await watchSeries({
       seasonEpisodes: [special, last],
-      lateSeriesDetail: Promise.resolve({
+      lateSeriesDetail: async () => ({
         ...seriesDetailFromJson({}),
         episodesBySeason: new Map([
           [0, [special, last]],
@@ -435,11 +462,7 @@ describe('versions', () => {
         kind: 'film',
         filmId: 3,
         versions: [FHD, SD],
-        lateFilmDetail: Promise.resolve({
-          streamId: 3,
-          videoWidth: 3840,
-          genre: 'War / Drama',
-        } as FilmDetail),
+        lateFilmDetail: async () => ({ streamId: 3, videoWidth: 3840, genre: 'War / Drama' }) as FilmDetail,
       },
       {
         measuredQualities: {

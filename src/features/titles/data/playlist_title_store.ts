@@ -1,19 +1,21 @@
-import { AskAgain } from '#core/ask_again.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { KeptValue } from '#core/kept_value.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueTitle, type IdentifiedDetail, knownTitle } from '#features/catalogue';
+import {
+  askForWholeDetail,
+  type CatalogueTitle,
+  type IdentifiedDetail,
+  isWholeDetail,
+  knownTitle,
+} from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
 import { type IdSource, type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergePlaylistVersions } from './title_lists.ts';
-
-/** On a slow network TMDB's answers can come too late. The open page asks for them again after this time. */
-const RETRY_MS = 5000;
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
@@ -62,12 +64,7 @@ export abstract class PlaylistTitleStore<
   readonly #loads = new Latest();
   readonly #runs = new Latest();
   #load: PendingRequest | undefined;
-  /** For a detail of which something is missing. Each attempt costs a request to the provider, too. */
-  readonly #again = new AskAgain({
-    ask: () => this.#completeDetail(),
-    firstMs: RETRY_MS,
-    longestMs: Number.POSITIVE_INFINITY,
-  });
+  readonly #again = askForWholeDetail(() => this.#completeDetail());
   readonly #title = new KeptValue<Title>();
   /** What the backend says of the title with that TMDB id. Undefined until it has been asked. */
   #remote: { readonly tmdbId: number; readonly versions: readonly PlaylistVersion[] } | undefined;
@@ -223,25 +220,23 @@ export abstract class PlaylistTitleStore<
     if (!isWhole) this.#again.failed();
   }
 
-  /** Returns false when TMDB did not answer, or the backend may still be asking it for the description. */
+  /** Returns whether the last detail is whole. */
   async #readDetails(
     version: Version<Title>,
     load: PendingRequest,
     onDetail: (detail: IdentifiedDetail<Detail>) => void,
   ) {
-    const { tmdb } = this.services;
-    const failures = tmdb.castFailures;
-    let isDescribed = true;
+    let isWhole = true;
     try {
       for await (const detail of this.parts.readDetails(version)) {
         if (!load.isCurrent) break;
-        isDescribed = !detail.tmdbId || Boolean(detail.plot);
+        isWhole = isWholeDetail(detail);
         onDetail(detail);
       }
     } catch (error) {
       ignoreExpectedFailure(error);
     }
-    return isDescribed && tmdb.castFailures === failures;
+    return isWhole;
   }
 
   async #completeDetail() {
