@@ -1,6 +1,6 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { DAY_MS, isYoungerThan, MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
 import { KeptValue } from '#core/kept_value.ts';
 import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
@@ -68,8 +68,6 @@ const SHORTEST_POSITION_MS = 30_000;
 const FIRST_RETRY_MS = 5000;
 const LONGEST_RETRY_MS = 15 * MINUTE_MS;
 const STALE_MS = MINUTE_MS;
-/** An older cached list is shown only when the backend cannot be reached. */
-const RECENT_COPY_MS = DAY_MS;
 /**
  * The pause between two copies, for each entry in them: a film saves its position every 15 seconds, and what has been
  * watched in ten years is 4 MB long.
@@ -90,7 +88,6 @@ export class WatchProgressStore extends ChangeNotifier {
   readonly #turns = new Turns();
   readonly #resets = new Latest();
   #sinceReset = this.#resets.next();
-  #oldCopy = EMPTY_PROGRESS;
   #lastNetworkLoad: number | null = null;
   /**
    * The backend knows how old a save is, and refuses one that came too late. Others keep whatever comes last.
@@ -109,24 +106,18 @@ export class WatchProgressStore extends ChangeNotifier {
     this.#options = options;
     this.#list = new OptimisticResource({
       scope: options.viewer,
-      fetch: async (viewer, signal) => {
+      fetch: async (_viewer, signal) => {
         const { takesAges, ...response } = await options.service.getContinueWatchingItems(signal);
         this.#takesAges = takesAges;
         this.#isWhole = response.isWhole;
-        // An old copy is not shown, but has the notes of the cards.
-        const copy =
-          this.#list.value || response.isWhole
-            ? null
-            : await this.#readCopy(viewer, Number.POSITIVE_INFINITY).catch(ignoreExpectedFailure);
-        const known = this.#list.value ?? copy?.value;
-        return mergeResponse(known ?? EMPTY_PROGRESS, response, this.#lastEpisodeOf);
+        return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response, this.#lastEpisodeOf);
       },
       maxAgeMs: 0,
       stored: {
-        read: (viewer) => this.#readCopy(viewer, RECENT_COPY_MS),
+        read: (viewer) => this.#readCopy(viewer),
         write: async (viewer, list) => this.#copyLater(viewer, list),
       },
-      placeholder: () => this.#oldCopy,
+      placeholder: () => EMPTY_PROGRESS,
       onRefused: options.onRefused,
     });
     this.#list.subscribe(() => this.notifyListeners());
@@ -154,7 +145,7 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#cards.caughtUp;
   }
 
-  /** True once the backend or a recent cached copy has filled the list. */
+  /** True once the backend or the stored copy has filled the list. */
   get loaded() {
     return this.#list.state.kind === 'ready';
   }
@@ -193,16 +184,16 @@ export class WatchProgressStore extends ChangeNotifier {
     await (isForced ? this.#list.refresh() : this.#list.load());
     if (!sinceReset.isCurrent) return;
     const { state } = this.#list;
-    if (state.kind === 'failed') await this.#showOldCopy();
     if (state.kind !== 'ready' || state.failure) return;
     this.#lastNetworkLoad = Date.now();
     this.#sendKept();
     void this.#options.watchNext.syncWatchNext(() => this.continueWatchingItems);
   }
 
+  /** For whoever acts on the list, since another device may have gone on. Joins a load that is running. */
   async reloadIfStale() {
     if (this.#lastNetworkLoad === null || !isYoungerThan(STALE_MS, this.#lastNetworkLoad))
-      await this.loadContinueWatching({ force: true });
+      await this.loadContinueWatching({ mode: 'swr' });
   }
 
   /** Adds every episode of the series that the profile has started or seen. */
@@ -372,7 +363,6 @@ export class WatchProgressStore extends ChangeNotifier {
 
   reset() {
     this.#sinceReset = this.#resets.next();
-    this.#oldCopy = EMPTY_PROGRESS;
     this.#lastNetworkLoad = null;
     clearTimeout(this.#copyTimer);
     this.#stopRetries();
@@ -568,24 +558,14 @@ export class WatchProgressStore extends ChangeNotifier {
     return savedIdOf(item, this.#options.activePlaylistId());
   }
 
-  async #showOldCopy() {
-    const sinceReset = this.#sinceReset;
-    const viewer = this.#options.viewer();
-    const copy =
-      viewer && (await this.#readCopy(viewer, Number.POSITIVE_INFINITY).catch(ignoreExpectedFailure));
-    if (!copy || !sinceReset.isCurrent) return;
-    this.#oldCopy = copy.value;
-    this.notifyListeners();
-  }
-
-  async #readCopy({ profileId }: Viewer, maxAgeMs: number) {
+  async #readCopy({ profileId }: Viewer) {
     if (!profileId) return null;
     const [entry] = await Promise.all([
       this.#options.cache.readCachedWithAge(cacheKey('watchProgress', profileId)),
       // The cards need both.
       this.#options.watchedSeries.load(),
     ]);
-    if (!entry || entry.ageMs >= maxAgeMs) return null;
+    if (!entry) return null;
     const items = readRows(entry.data, readProgressItem);
     return items.length > 0 ? { value: withItems(EMPTY_PROGRESS, items), ageMs: entry.ageMs } : null;
   }

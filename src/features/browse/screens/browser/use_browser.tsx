@@ -56,7 +56,7 @@ export function useCatalogueActions(
   store: FilmsOrSeries,
   given: Pick<CatalogueActions, 'openSearch' | 'openMyList' | 'openAll'>,
 ) {
-  const { titleLinks, launcher, device, navigator, watchProgress } = useBrowse();
+  const { titleLinks, launcher, device, navigator } = useBrowse();
   const screen = useScreen();
   const latest = useRef(given);
   useEffect(() => {
@@ -73,12 +73,8 @@ export function useCatalogueActions(
     };
     const actions: CatalogueActions = {
       openTitle,
-      resumeItem(card) {
-        // The rows are not made again with each place that is saved.
-        const latest = watchProgress.continueWatchingItems.find(({ cardKey }) => cardKey === card.cardKey);
-        // The launcher ignores a second request while it prepares one.
-        void launcher.playWatchItem(screen, latest ?? card);
-      },
+      // The launcher ignores a second request while it prepares one.
+      resumeItem: (card) => void launcher.playWatchItem(screen, card),
       openPlatform: (platform) =>
         void navigator.push(<Platform platform={platform} kind={kind} actions={actions} />, route),
       openCategory: (category) =>
@@ -90,7 +86,7 @@ export function useCatalogueActions(
       refreshCatalogue: () => void store.refresh(),
     };
     return actions;
-  }, [store, titleLinks, launcher, device, navigator, watchProgress, screen]);
+  }, [store, titleLinks, launcher, device, navigator, screen]);
 }
 
 /** The favourites of the store's kind. What the viewer has chosen stays when its category is hidden. */
