@@ -169,6 +169,9 @@ export class AgendaStore extends ChangeNotifier {
     if (this.#outcome !== 'none') await this.ensureAgenda(this.#lastFetched);
   }
 
+  loadFollows() {
+    return this.#follows.load();
+  }
   refreshFollows() {
     return this.#follows.refresh();
   }

@@ -18,6 +18,8 @@ export interface BroadcastCandidate {
   readonly name: string;
   readonly country: string | null;
   readonly confidence: number | null;
+  /** The backend has found it in the playlist, under this name. */
+  readonly isInPlaylist?: boolean;
 }
 
 export interface Broadcast {

@@ -9,6 +9,8 @@ import {
   watchLines,
 } from '../tab/agenda_sections.ts';
 import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/touch/wide_agenda.ts';
+import { calendarEventFromJson } from './calendar/calendar_event.ts';
+import { matchOfCalendar } from './calendar/calendar_match.ts';
 import { applyPlaylistAvailability, type CalendarAgendaItem } from './calendar_agenda_item.ts';
 import { canWatchNow, whereToWatch, withWatch } from './channels/where_to_watch.ts';
 import { agendaBucketKey, isDaytime } from './days.ts';
@@ -262,6 +264,17 @@ describe('channel matching', () => {
     ],
   ])('finds %j', (candidates, streamIds) => {
     expect(match(...candidates).channels.map(({ streamId }) => streamId)).toEqual(streamIds);
+  });
+
+  it('always offers the channel that the backend has found, beside those that the calendar names', () => {
+    const names = ['beIN Sports 1', 'beIN Sports 2', 'beIN Sports 3', 'M6'];
+    const calendarEvent = calendarEventFromJson({
+      id: 'm',
+      eventDate: '2027-03-05T20:00:00Z',
+      iptvChannels: names,
+    })!;
+    const { channels } = whereToWatch(matchOfCalendar(calendarEvent, 'ES: DAZN 1', 0), index, 'FR');
+    expect(channels.map(({ streamId }) => streamId)).toEqual([0, 1, 2, 6, 3]);
   });
 
   it("names the broadcaster of the viewer's country when none is in the playlist", () => {

@@ -5,12 +5,27 @@ import { type AgendaEntry, entryOfEvent, type FollowEntity, type SportsEvent } f
 import { followOfMatch, followTarget } from './follow_matching.ts';
 
 /**
+ * What the viewer follows. A match also opens from the home and the search, before the agenda has loaded it. None are
+ * known while `areAwaited`.
+ */
+function useFollows() {
+  const { agendaStore } = useAgenda();
+  useEffect(() => void agendaStore.loadFollows(), [agendaStore]);
+  const follows = useNotifier(agendaStore, (store) => store.follows);
+  const areAwaited = useNotifier(
+    agendaStore,
+    ({ followsState: { kind } }) => kind === 'idle' || kind === 'loading',
+  );
+  return { follows, areAwaited };
+}
+
+/**
  * What a match page offers to follow. `offer` is "none" when nobody knows the team. Without an answer it can be followed
  * all the same: then the team is searched for again.
  */
 export function useMatchFollow(entry: AgendaEntry) {
-  const { agendaStore, followEditor } = useAgenda();
-  const follows = useNotifier(agendaStore, (store) => store.follows);
+  const { followEditor } = useAgenda();
+  const { follows, areAwaited } = useFollows();
   const target = followTarget(entry, follows);
   const sport = entry.event.sport ?? 'football';
   const { entityType, name } = target ?? {};
@@ -19,15 +34,15 @@ export function useMatchFollow(entry: AgendaEntry) {
   const [isFollowing, setIsFollowing] = useState(false);
   useEffect(() => {
     let isCurrent = true;
-    if (entityType && name)
+    if (!areAwaited && entityType && name)
       void followEditor
         .findCandidate({ entityType, name }, sport)
         .then((candidate) => isCurrent && setFound({ key, candidate }));
     return () => {
       isCurrent = false;
     };
-  }, [followEditor, entityType, name, sport, key]);
-  const candidate = found?.key === key ? found.candidate : 'searching';
+  }, [followEditor, areAwaited, entityType, name, sport, key]);
+  const candidate = !areAwaited && found?.key === key ? found.candidate : 'searching';
 
   /** Returns null when it failed, which the viewer is told. */
   async function follow(): Promise<FollowEntity | null> {
@@ -39,7 +54,7 @@ export function useMatchFollow(entry: AgendaEntry) {
   }
   const offer = candidate === 'searching' ? candidate : candidate === 'nobody' ? 'none' : 'open';
   const offered = typeof candidate === 'string' ? target : candidate;
-  return { target, offered, offer: target ? offer : null, isFollowing, follow };
+  return { target, offered, offer: target || areAwaited ? offer : null, isFollowing, follow };
 }
 
 type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEditor']['findCandidate']>>;
@@ -50,6 +65,6 @@ type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEd
  */
 export function useCanRemind(event: SportsEvent) {
   const entry = entryOfEvent(event);
-  const follows = useNotifier(useAgenda().agendaStore, (store) => store.follows);
+  const { follows } = useFollows();
   return followOfMatch(entry, follows) !== null || followTarget(entry, follows) !== null;
 }

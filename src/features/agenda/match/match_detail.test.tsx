@@ -68,7 +68,7 @@ it('keeps a detail through a failed refresh, and only for its own playlist', asy
   await cache.loadMatchDetail('m', signal);
   expect(cache.get('m')?.detail).toBeTruthy();
   await cache.loadMatchDetail('bare', signal);
-  expect([cache.isFresh('bare'), cache.get('bare')]).toMatchObject([false, { detail: null }]);
+  expect([cache.isFresh('bare'), cache.get('bare')]).toMatchObject([true, { detail: null }]);
 
   const late = cache.loadMatchDetail('m', signal);
   scope.playlistId = 'b';
@@ -114,6 +114,27 @@ it('offers to follow a team of a match that nobody follows, and then to be remin
   expect(screen.getAllByText(/^Remind(er on| me)$/)).toHaveLength(1);
   await Promise.all(search.mock.results.map(({ value }) => value));
   expect(screen.queryByText(/^Follow (Zzqx|Qxzq)/)).toBeNull();
+});
+
+it('knows after a fresh start that a team is followed, without the agenda', async () => {
+  const account = await openDemoAccount();
+  const team = {
+    entityType: 'team',
+    sport: 'football',
+    source: 'thesportsdb',
+    externalId: '7',
+    name: 'Owls',
+  };
+  const { follow } = (await account.call('POST /follows', team)).data;
+  await account.call(`PATCH /follows/${follow.id}`, { settings: { alertBefore: 15 } });
+  const follows = account.weather.hold('/api/follows');
+  const event = { id: 'm', status: 'tonight', sport: 'football', teams: { home: 'Owls', away: 'Larks' } };
+  const entry = { ...entryOfEvent(parseSportsEvent(event)!), followIds: [follow.id] };
+  await renderSignedIn(<MatchDetailView entry={entry} layout="screen" />, { account });
+  await follows.arrived;
+  expect(screen.queryByText(/^(Follow|Remind)/)).toBeNull();
+  follows.release();
+  await screen.findByText('Reminder on');
 });
 
 it('keeps the offer to follow a team when the search for it gets no answer', async () => {

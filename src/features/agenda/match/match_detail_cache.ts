@@ -5,7 +5,7 @@ import type { DiscoveryClient } from '../data/discovery_client.ts';
 import type { Broadcast, MatchDetail } from '../data/records.ts';
 
 export interface LoadedMatch {
-  /** When the backend last answered; zero as long as it has not. */
+  /** When the backend was last asked. Many matches have no details. */
   readonly fetchedAt: number;
   readonly detail: MatchDetail | null;
   readonly broadcast: Broadcast | null;
@@ -49,7 +49,7 @@ export class MatchDetailCache extends ChangeNotifier {
     const held = this.#matches.get(key);
     if (this.#matches.size > MOST_MATCHES) this.#matches.clear();
     this.#matches.set(key, {
-      fetchedAt: detail || broadcast ? Date.now() : 0,
+      fetchedAt: Date.now(),
       detail: detail ?? held?.detail ?? null,
       broadcast: broadcast ?? held?.broadcast ?? null,
     });

@@ -3,7 +3,6 @@ import { MINUTE_MS } from '#core/days.ts';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useNow } from '#kit/use_now.ts';
-import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useAgenda, useMatchedEvent } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { agendaIdOf, calendarIdOf, matchOfCalendar } from '../data/calendar/calendar_match.ts';
@@ -84,9 +83,8 @@ export function useCalendarEntry(opened: CalendarEvent): AgendaEntry {
   );
   const now = useNow(MINUTE_MS);
   const converted = useMemo(() => {
-    const channel =
-      found && !found.isAdult ? { name: channelDisplayName(found), streamId: found.streamId } : null;
-    return entryOfEvent(matchOfCalendar(event, channel, now));
+    const name = found && !found.isAdult ? found.name : null;
+    return entryOfEvent(matchOfCalendar(event, name, now));
   }, [event, found, now]);
   return entry ?? converted;
 }

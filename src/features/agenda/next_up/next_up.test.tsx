@@ -94,7 +94,7 @@ it('keeps events and zone through bad responses, and shows a late response to no
   let respond = () => {};
   vi.spyOn(calendarService, 'fetchCalendar').mockReturnValueOnce(
     new Promise((resolve) => {
-      respond = () => resolve({ events: [...events], zone: null });
+      respond = () => resolve({ events: [...events], zone: null, areTitlesMissing: false });
     }),
   );
   const hanging = calendar.loadCalendarEvents({ force: true });
@@ -105,6 +105,26 @@ it('keeps events and zone through bad responses, and shows a late response to no
   await hanging;
   await calendar.loadCalendarEvents();
   expect(calendar.events).toEqual([]);
+});
+
+it('keeps the titles that the backend could not look up, until it can again', async () => {
+  const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString();
+  const release = (id: string, days: number, source?: string) => ({
+    id,
+    eventType: 'MOVIE_RELEASE',
+    title: id,
+    eventDate: inDays(days),
+    metadata: { source },
+  });
+  const known = [release('out', -3), release('soon', 3), release('removed', 4, 'reminder')];
+  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, [match(600), ...known]);
+  const { calendar } = services;
+  const listed = () => calendar.events.map(({ id }) => id);
+  weather.on(LIST, calendarOf([match(600), release('late', 5, 'reminder')], { areTitlesMissing: true }));
+  await calendar.loadCalendarEvents({ force: true });
+  expect(listed()).toEqual(['m1', 'soon', 'late']);
+  weather.on(LIST, calendarOf([match(600)]));
+  await vi.waitFor(() => expect(listed()).toEqual(['m1']));
 });
 
 function Ticking({ onTick }: { onTick: () => void }) {

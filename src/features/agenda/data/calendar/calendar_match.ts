@@ -1,4 +1,4 @@
-import type { EventChannel, LiveScore, SportsEvent } from '../records.ts';
+import type { BroadcastCandidate, LiveScore, SportsEvent } from '../records.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import { isFinished, isRunning } from './event_state.ts';
 
@@ -12,14 +12,10 @@ export const calendarIdOf = (eventId: string) =>
 export const agendaIdOf = ({ id }: CalendarEvent) => PREFIX + id;
 
 /**
- * Describes a match of the calendar as the agenda does. `channel` is the one that the
- * backend found in the playlist.
+ * Describes a match of the calendar as the agenda does. `found` is the provider's name for the channel that the backend
+ * has found in the playlist. The device looks for the others, too.
  */
-export function matchOfCalendar(
-  event: CalendarEvent,
-  channel: Pick<EventChannel, 'name' | 'streamId'> | null,
-  now: number,
-): SportsEvent {
+export function matchOfCalendar(event: CalendarEvent, found: string | null, now: number): SportsEvent {
   const { metadata, iptvChannels } = event;
   const score: LiveScore = {
     home: metadata.homeScore,
@@ -27,6 +23,10 @@ export function matchOfCalendar(
     minute: null,
     status: metadata.matchStatus,
   };
+  const candidates = iptvChannels.map(
+    (name): BroadcastCandidate => ({ name, country: null, confidence: null }),
+  );
+  if (found) candidates.push({ name: found, country: null, confidence: null, isInPlaylist: true });
   return {
     id: agendaIdOf(event),
     sport: null,
@@ -44,12 +44,12 @@ export function matchOfCalendar(
     awayBadgeUrl: metadata.awayTeamLogo,
     competitionLogoUrl: metadata.thumbnail,
     labels: {},
-    channels: channel ? [{ ...channel, quality: null, probable: true, replay: false }] : [],
+    channels: [],
     broadcast: {
       status: 'unknown',
       channels: [],
       missing: [],
-      candidates: iptvChannels.map((name) => ({ name, country: null, source: null, confidence: null })),
+      candidates,
       reason: null,
     },
     liveScore: score,

@@ -34,6 +34,7 @@ export class CalendarService {
     return {
       events: eventsOf(data),
       zone: readCalendarZone(data),
+      areTitlesMissing: data.areTitlesMissing === true,
     };
   }
 

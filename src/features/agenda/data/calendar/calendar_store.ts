@@ -10,6 +10,7 @@ import type { Preferences } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService } from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
+import { withKnownTitles } from './missing_titles.ts';
 import { isWaitingForDelay, type ReleaseDelays, withReleaseDelays } from './release_delays.ts';
 import { Reminders } from './reminders.ts';
 import { joinAppearances } from './star_appearances.ts';
@@ -50,6 +51,7 @@ export class CalendarStore extends ChangeNotifier {
       maxAgeMs: ttlFor('calendar'),
       askAgain: {},
       stored: storedCalendar(options.cache),
+      isWhole: ({ areTitlesMissing }) => !areTitlesMissing,
     });
     this.#calendar.subscribe(() => this.notifyListeners());
     this.reminders = new Reminders(options.service, options.viewer, options.onReminderRefused);
@@ -187,13 +189,15 @@ export class CalendarStore extends ChangeNotifier {
   async #fetch(signal: AbortSignal): Promise<CachedCalendarData> {
     const { service } = this.options;
     const today = service.fetchTodayEvents(signal).catch(ignoreExpectedFailure);
-    const { events, zone } = await service.fetchCalendar(signal);
+    const { events, zone, areTitlesMissing } = await service.fetchCalendar(signal);
     // Only a badge and the search need these, so the calendar does not wait for them.
     void today.then((todayEvents) => {
       if (todayEvents && !signal.aborted) this.#calendar.update((data) => ({ ...data, todayEvents }));
     });
+    const known = this.#calendar.value?.events ?? NO_EVENTS;
     return {
-      events,
+      events: areTitlesMissing ? withKnownTitles(events, known, this.zone) : events,
+      areTitlesMissing,
       todayEvents: this.#calendar.value?.todayEvents ?? NO_EVENTS,
       zone: zone ?? this.zone,
       savedAt: Date.now(),

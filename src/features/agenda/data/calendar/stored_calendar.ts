@@ -12,6 +12,8 @@ export interface CachedCalendarData {
   readonly zone: CalendarZone;
   /** When the backend sent it. */
   readonly savedAt: number;
+  /** The backend could not look up some titles. Those that are known from before stand in. */
+  readonly areTitlesMissing?: boolean;
 }
 
 /** One cache entry per profile. Without a profile nothing is stored. */

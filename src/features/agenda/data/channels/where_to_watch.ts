@@ -91,9 +91,12 @@ function findBroadcasters(
   viewerCountry: string,
 ): EventChannel[] {
   const best = new Map<string, { name: string; streamId: number; score: number; position: number }>();
+  /** However many others there are. */
+  const certain = new Set<string>();
   for (const [position, hint] of hints.entries()) {
     const base = Math.min(0.95, Math.max(0.3, hint.confidence ?? 0.9 - 0.08 * position));
     for (const { entry, isLoose, isCountryConfirmed } of findChannelMatches(hint.name, index, hint.country)) {
+      if (hint.isInPlaylist && !isLoose) certain.add(entry.countryKey);
       const foreignFactor = !entry.country ? 0.85 : isCountryConfirmed ? 0.9 : 0.7;
       const factor = (entry.country === viewerCountry ? 1 : foreignFactor) * (isLoose ? 0.6 : 1);
       const score = Number((base * factor).toFixed(4));
@@ -106,10 +109,10 @@ function findBroadcasters(
         });
     }
   }
-  return [...best.values()]
-    .sort((a, b) => b.score - a.score || a.position - b.position)
-    .slice(0, MOST_CHANNELS)
-    .map(({ name, streamId }) => ({ name, streamId, quality: null, probable: true, replay: false }));
+  return [...best]
+    .sort(([, a], [, b]) => b.score - a.score || a.position - b.position)
+    .filter(([key], at) => at < MOST_CHANNELS || certain.has(key))
+    .map(([, { name, streamId }]) => ({ name, streamId, quality: null, probable: true, replay: false }));
 }
 
 const fallbackBroadcasterName = (hints: readonly BroadcastCandidate[], viewerCountry: string) =>

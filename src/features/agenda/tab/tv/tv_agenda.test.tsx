@@ -87,13 +87,18 @@ it('shows a reminder as the viewer last left it, here or on the page of the titl
     eventDate,
     metadata,
   };
+  // A reminder for it would be one for the series, which the playlist has.
+  const episode = { ...release, id: 'e', eventType: 'SERIES_EPISODE', title: 'Harbour', tmdbId: '999998' };
   account.weather.on('/api/agenda', agendaOf());
   account.weather.on('/calendar?', {
-    body: JSON.stringify({ success: true, data: { events: [release] } }),
+    body: JSON.stringify({ success: true, data: { events: [release, episode] } }),
   });
   const { services } = await renderSignedIn(<TvAgendaScreen isActive />, { account, launch });
-  const title = await screen.findByRole('heading', { level: 3 });
-  const row = within(title.closest<HTMLElement>('[tabindex]')!);
+  const title = await screen.findByRole('heading', { level: 3, name: /Skyline/ });
+  const rowOf = (heading: HTMLElement) => within(heading.closest<HTMLElement>('[tabindex]')!);
+  const ofEpisode = rowOf(screen.getByRole('heading', { level: 3, name: /Harbour/ }));
+  expect(ofEpisode.queryByText('Remind me')).toBeNull();
+  const row = rowOf(title);
   row.getByText('Remind me');
   fireEvent.keyDown(title, { key: 'Enter' });
   await row.findByText('Reminder on');

@@ -169,7 +169,8 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
       ? null
       : ({ tmdbId, kind: kind === 'episode' ? 'series' : 'movie' } as const);
   const isReminded = wanted ?? (title && chosenReminder(title)) ?? item.reminder;
-  const offersReminder = title !== null && (!available || isReminded);
+  // New episodes of favourite series are announced anyway, and the playlist has the series already.
+  const offersReminder = title !== null && (isReminded || (title.kind === 'movie' && !available));
   const keys = useKeyActions(node, {
     ok: { text: t(available ? 'common.watch' : 'tvV2.hint.open'), run: () => openTitle(item) },
     okLong: offersReminder
