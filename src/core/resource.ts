@@ -36,6 +36,11 @@ export interface ResourceOptions<Value, Scope> {
   maxAgeMs?: number;
   stored?: StoredCopy<Value, Scope>;
   /**
+   * False for a response that lacks a part which may come later. It is shown, but not stored, and is requested again as
+   * after a failure.
+   */
+  isWhole?: (value: Value) => boolean;
+  /**
    * Repeats a failed load while a page in front watches (`useAskAgain`), after pauses that double. Until one succeeds,
    * the failure stays on screen, and `load()` sends nothing during a pause. Only `refresh()` begins visibly anew.
    */
@@ -173,9 +178,11 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
     if (!result || !this.#isWanted(request)) return;
     if ('value' in result) {
       const value = this.#withChanges(result.value);
-      this.#fetchedAt = Date.now();
+      const isWhole = this.#isWhole(value);
+      this.#fetchedAt = isWhole ? Date.now() : null;
       this.#store(scope, value);
-      this.#again?.reset();
+      if (isWhole) this.#again?.reset();
+      else this.#again?.failed();
       this.#finish({ kind: 'ready', value, isRefreshing: false, failure: null });
     } else if (this.#state.kind === 'ready') {
       this.#fetchedAt = null;
@@ -200,7 +207,12 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
     return this.#changes.reduce((changed, change) => change(changed), value);
   }
 
+  #isWhole(value: Value) {
+    return this.options.isWhole?.(value) ?? true;
+  }
+
   #store(scope: Scope, value: Value) {
+    if (!this.#isWhole(value)) return;
     void this.options.stored?.write(scope, value).catch(ignoreExpectedFailure);
   }
 
