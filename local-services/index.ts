@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { ProviderLines } from '#host/requests/provider_line.ts';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
@@ -35,6 +36,8 @@ export interface ServicesOptions {
   openGuideStore?: () => Promise<ClosingStore>;
   /** Who reads from which provider, so that probes take no connection from a player or a download. */
   lines?: ProviderLines;
+  /** Where the page gets its M3U lists, too. */
+  lists?: SharedLists;
   accounts?: Partial<AccountsOptions>;
   /** Hands a link like "com.korvello.app://…" to the running application. */
   openLink?: (link: string) => void;
@@ -67,8 +70,9 @@ export async function startServices(options: ServicesOptions) {
   const pushRelay = new PushRelay();
   const notifier = new Notifier(realtime, pushRelay);
   const televisions = new TelevisionCodes({ accounts });
-  const playlistChecks = new PlaylistChecks(records);
-  const listGuides = new ListGuides(options.openGuideStore);
+  const { lists = new SharedLists() } = options;
+  const playlistChecks = new PlaylistChecks(records, lists);
+  const listGuides = new ListGuides(options.openGuideStore, lists);
   if (options.playlistCheckIntervalMs) playlistChecks.start(options.playlistCheckIntervalMs);
   let address = '';
   const provider = await startProvider({
@@ -99,12 +103,13 @@ export async function startServices(options: ServicesOptions) {
     playlistChecks,
     listGuides,
     lines: options.lines ?? new ProviderLines(),
+    lists,
     accounts,
     realtime,
     televisions,
     filmDatabase,
     filmKey,
-    matchings: new Matchings(keepReadingIn(records)),
+    matchings: new Matchings(lists, keepReadingIn(records)),
     hasFilmData,
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,

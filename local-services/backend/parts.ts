@@ -1,4 +1,5 @@
 import type { ProviderLines } from '#host/requests/provider_line.ts';
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import type { Accounts } from '../accounts/accounts.ts';
 import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
@@ -20,6 +21,7 @@ export interface BackendParts extends ExplorerParts, SportsParts {
   playlistChecks: PlaylistChecks;
   listGuides: ListGuides;
   lines: ProviderLines;
+  lists: SharedLists;
   /** Invented data is only served to playlists at this address. */
   demoAddress: string;
   demoChannels(): DemoChannel[];

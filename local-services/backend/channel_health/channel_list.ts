@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { textOf } from '../../unknown.ts';
@@ -24,7 +25,10 @@ export interface Channel {
 
 const NO_GROUP = '-';
 
-const READERS: Record<Api.PlaylistType, (playlist: Playlist) => Promise<Channel[] | undefined>> = {
+const READERS: Record<
+  Api.PlaylistType,
+  (playlist: Playlist, lists: SharedLists) => Promise<Channel[] | undefined>
+> = {
   M3U: readM3u,
   XTREAM: readXtream,
   MAC_PORTAL: async () => {
@@ -33,8 +37,8 @@ const READERS: Record<Api.PlaylistType, (playlist: Playlist) => Promise<Channel[
   },
 };
 
-export async function readChannels(playlist: Playlist): Promise<Channel[]> {
-  const channels = await READERS[playlist.type](playlist);
+export async function readChannels(playlist: Playlist, lists: SharedLists): Promise<Channel[]> {
+  const channels = await READERS[playlist.type](playlist, lists);
   if (!channels) throw new Refused(502, 'The provider does not answer', { code: 'PROVIDER_REFUSES_SERVER' });
   // Section headings have no stream, which does not mean that they are down.
   return channels.filter(({ name }) => !isSeparatorName(name));
@@ -53,9 +57,9 @@ async function readXtream(playlist: Playlist) {
     }));
 }
 
-async function readM3u(playlist: Playlist) {
+async function readM3u(playlist: Playlist, lists: SharedLists) {
   // A list that breaks off is reported like one that never came.
-  const channels = await new M3uList(playlist).channels().catch(() => undefined);
+  const channels = await new M3uList(playlist, lists).channels().catch(() => undefined);
   return channels?.map(({ id, name, group, logo, address, headers }) => ({
     ...describe(name, group, logo),
     index: id,

@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { isYoungerThan } from '../../durations.ts';
 import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
@@ -20,7 +21,7 @@ const MOST_CONNECTIONS = 4;
 const MOST_CHANNELS = 500;
 
 /** Scans really request the playlist's streams, never more at once than its account allows. */
-export function channelScanRoutes(freeConnections: FreeConnections) {
+export function channelScanRoutes(freeConnections: FreeConnections, lists: SharedLists) {
   /** Only the list that was asked for last is kept, because one can be large. */
   let kept: { key: string; at: number; channels: Channel[] } | undefined;
   async function open(context: Context<SignedIn>) {
@@ -30,7 +31,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
     const list =
       kept?.key === key && isYoungerThan(LIST_KEPT_MS, kept.at)
         ? kept
-        : { key, at: Date.now(), channels: await readChannels(playlist) };
+        : { key, at: Date.now(), channels: await readChannels(playlist, lists) };
     kept = list;
     return { playlist, channels: list.channels, readRecords: () => new ScanRecords(household, playlist.id) };
   }
@@ -111,7 +112,10 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
           if (!signal.aborted) records.addRun(scan, performance.now() - startedAt, groups);
           await save(context, playlist, records);
         }
-        return answer(context, describeScan(records.measured(chosen), records, records.lastRun(scan), fromCache));
+        return answer(
+          context,
+          describeScan(records.measured(chosen), records, records.lastRun(scan), fromCache),
+        );
       });
     })
     .get('/playlists/:id/channels/search', async (context) => {

@@ -1,3 +1,4 @@
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { growingPause, HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { type Summary, type TitleId, titleKey } from '../film_data/film_records.ts';
 import { type KeepReading, readAnswers } from '../list_readings.ts';
@@ -69,6 +70,7 @@ export class PlaylistMatching {
 
   constructor(
     playlist: Playlist,
+    private readonly lists: SharedLists,
     private readonly keepReading: KeepReading,
   ) {
     this.playlist = playlist;
@@ -151,7 +153,7 @@ export class PlaylistMatching {
   async #read(options?: { isNew: boolean }): Promise<ListsRead> {
     const { playlist } = this;
     const own = new OwnTitles();
-    const batches = openProviderClient(playlist).titles?.({
+    const batches = openProviderClient(playlist, this.lists).titles?.({
       ...options,
       onCategories: (kind, categories) => own.addCategories(kind, categories),
     });
@@ -197,7 +199,7 @@ export class PlaylistMatching {
     if (!run?.refused || isYoungerThan(REFUSED_MS, run.refused.at)) return;
     const { kinds } = run.refused;
     run.refused = { kinds, at: Date.now() };
-    const titles = openProviderClient(this.playlist).titles?.({ kinds });
+    const titles = openProviderClient(this.playlist, this.lists).titles?.({ kinds });
     const first = await titles?.next().catch(() => undefined);
     if (!first || first.done) return;
     run.isOutdated = true;
@@ -234,12 +236,15 @@ export type HasFilmData = (playlist: Playlist | undefined) => boolean;
 export class Matchings {
   readonly #known = new Map<string, PlaylistMatching>();
 
-  constructor(private readonly keepReading: KeepReading) {}
+  constructor(
+    private readonly lists: SharedLists,
+    private readonly keepReading: KeepReading,
+  ) {}
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
     const key = readingKey(playlist);
-    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.keepReading);
+    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.lists, this.keepReading);
     matching.playlist = playlist;
     this.#known.delete(key);
     this.#known.set(key, matching);

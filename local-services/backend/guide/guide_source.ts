@@ -1,3 +1,4 @@
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { countryOfChannel, countryOfFile } from '#text/channels/country.ts';
 import { nonEmptyText } from '#text/row_values.ts';
 import { stableNumber } from '#text/stable_number.ts';
@@ -80,8 +81,8 @@ export class GuideSource {
 const keyOf = (address: string) => stableNumber(address).toString(36);
 
 /** Returns undefined when the list does not come, or does not come whole. */
-export async function listGuides(playlist: Playlist, signal: AbortSignal) {
-  const list = new M3uList(playlist, signal);
+export async function listGuides(playlist: Playlist, signal: AbortSignal, lists: SharedLists) {
+  const list = new M3uList(playlist, lists, signal);
   const guides = await list.guides();
   // Most lists name none, and are not read any further.
   const channels = guides?.addresses.length === 0 ? [] : await list.channels();

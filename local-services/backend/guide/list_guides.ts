@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import { reportBug } from '../../report_bug.ts';
@@ -40,7 +41,10 @@ export class ListGuides {
   #store: Promise<GuideStore> | undefined;
 
   /** Without a file, programmes are kept in memory. It is opened when somebody asks for some. */
-  constructor(openFile?: () => Promise<ClosingStore>) {
+  constructor(
+    openFile?: () => Promise<ClosingStore>,
+    private readonly lists = new SharedLists(),
+  ) {
     this.#openFile = openFile;
   }
 
@@ -60,7 +64,7 @@ export class ListGuides {
     const key = readingKey(playlist);
     let guides = this.#playlists.get(key);
     if (!guides) {
-      guides = new PlaylistGuides(household, playlist, store, this.#end.signal);
+      guides = new PlaylistGuides(household, playlist, store, this.lists, this.#end.signal);
       this.#playlists.set(key, guides);
       await removeEarlierGuides(household);
     }
@@ -88,6 +92,7 @@ class PlaylistGuides {
     private readonly household: Household,
     private readonly playlist: Playlist,
     store: GuideStore,
+    private readonly lists: SharedLists,
     private readonly signal: AbortSignal,
   ) {
     this.#records = new GuideRecords(store, readingNumber(playlist));
@@ -173,6 +178,7 @@ class PlaylistGuides {
     const found = await (this.playlist.type === 'XTREAM' ? serverGuide : listGuides)(
       this.playlist,
       this.signal,
+      this.lists,
     );
     this.signal.throwIfAborted();
     if (!found) return null;

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
 import { plainCapitals } from '#text/plain_letters.ts';
@@ -55,7 +56,7 @@ const XTREAM_KINDS = [
 
 const READERS: Record<
   Api.PlaylistType,
-  ((playlist: Playlist) => Promise<LibraryItem[] | undefined>) | undefined
+  ((playlist: Playlist, lists: SharedLists) => Promise<LibraryItem[] | undefined>) | undefined
 > = {
   M3U: readM3u,
   XTREAM: readXtream,
@@ -66,8 +67,11 @@ const READERS: Record<
 /**
  * Returns undefined when a list could not be read, because a partial library would look like a shrunken one.
  */
-export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[] | undefined> {
-  return READERS[playlist.type]?.(playlist).catch(() => undefined);
+export async function readLibraryItems(
+  playlist: Playlist,
+  lists: SharedLists,
+): Promise<LibraryItem[] | undefined> {
+  return READERS[playlist.type]?.(playlist, lists).catch(() => undefined);
 }
 
 const languageIn = (text: string) =>
@@ -121,8 +125,8 @@ async function readXtream(playlist: Playlist) {
   return items;
 }
 
-async function readM3u(playlist: Playlist) {
-  const list = await new M3uList(playlist).read(
+async function readM3u(playlist: Playlist, lists: SharedLists) {
+  const list = await new M3uList(playlist, lists).read(
     ({ kind, name, group, logo, guideId, archiveDays }): LibraryItem => ({
       ...readMarks(kind, name, categoriesOfGroup(group)),
       hasPoster: logo !== '',

@@ -1,3 +1,4 @@
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS, isYoungerThan } from '../../durations.ts';
 import type { Household } from '../household.ts';
@@ -23,7 +24,7 @@ const keyOf = (playlistId: string) => `playlist/${playlistId}/library`;
 /**
  * What a playlist's lists contain. An analysis is kept until the lists are counted again, or for six hours.
  */
-export function libraryAnalyticsRoutes() {
+export function libraryAnalyticsRoutes(lists: SharedLists) {
   const running = new Map<string, Promise<Analysis | undefined>>();
   return routes().get('/playlists/:id/library-analytics', async (context) => {
     const { household } = context.var;
@@ -39,7 +40,7 @@ export function libraryAnalyticsRoutes() {
       if (!running.has(id))
         running.set(
           id,
-          analyze(household, playlist, stored).finally(() => running.delete(id)),
+          analyze(household, playlist, lists, stored).finally(() => running.delete(id)),
         );
       analysis = (await running.get(id)) ?? stored;
     }
@@ -50,10 +51,15 @@ export function libraryAnalyticsRoutes() {
   });
 }
 
-async function analyze(household: Household, playlist: Playlist, previous: Analysis | undefined) {
+async function analyze(
+  household: Household,
+  playlist: Playlist,
+  lists: SharedLists,
+  previous: Analysis | undefined,
+) {
   const read = await (PLAYLIST_KINDS[playlist.type].isReadByDevices
-    ? readCounts(household, playlist)
-    : readStatistics(playlist));
+    ? readCounts(household, playlist, lists)
+    : readStatistics(playlist, lists));
   // This throws if the playlist was deleted in the meantime, before anything is stored for it.
   const isEdited = providerKey(findPlaylist(household, playlist.id)) !== providerKey(playlist);
   if (!read || isEdited) return undefined;
@@ -89,18 +95,18 @@ async function analyze(household: Household, playlist: Playlist, previous: Analy
   return analysis;
 }
 
-async function readStatistics(playlist: Playlist) {
-  const items = await readLibraryItems(playlist);
+async function readStatistics(playlist: Playlist, lists: SharedLists) {
+  const items = await readLibraryItems(playlist, lists);
   return items && libraryStatistics(items);
 }
 
 /** A portal sends its lists in pages of a few entries, so only their totals are read. */
-async function readCounts(household: Household, playlist: Playlist) {
+async function readCounts(household: Household, playlist: Playlist, lists: SharedLists) {
   const reported = playlist.lastUpdate ? playlist : {};
   const isUsed = isUsedByDevice(household, playlist);
   const counts: Partial<ListCounts> | undefined = isUsed
     ? reported
-    : await openProviderClient(playlist).count?.();
+    : await openProviderClient(playlist, lists).count?.();
   const { channelCount: channels, movieCount: movies, seriesCount: series } = counts ?? {};
   if (channels === undefined || movies === undefined || series === undefined) return undefined;
   return { breakdown: { channels, movies, series } };

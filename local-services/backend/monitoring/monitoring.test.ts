@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { type ServicesOptions, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
@@ -6,7 +7,12 @@ import type { Storm } from '../../weather.ts';
 
 async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
   const store = new MemoryStore();
-  const services = await startServices({ store, accounts: { tokenSeconds: 40 * 86_400 }, ...options });
+  const services = await startServices({
+    store,
+    accounts: { tokenSeconds: 40 * 86_400 },
+    lists: new SharedLists({ minuteMs: 600 }),
+    ...options,
+  });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
   const id = await addTestPlaylist(call, demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, demo));
@@ -167,7 +173,10 @@ it.each<['XTREAM' | 'M3U' | 'MAC_PORTAL', string, Storm, Verdict]>([
   for (const place of ['player_api.php', 'get.php', 'portal.php', 'load.php'])
     services.weather.on(place, storm);
   const found: string[] = [];
+  vi.useFakeTimers({ toFake: ['Date'] });
   while (found.length < verdict.length) {
+    // A list that has just come is not asked for again.
+    vi.setSystemTime(Date.now() + 6 * 60_000);
     await call(`POST /playlists/${id}/quick-check`);
     const { status, statusReason } = await get('');
     found.push(status === 'ONLINE' ? 'online' : statusReason);
@@ -239,9 +248,10 @@ it.each([403, 429])(
     const films = text.slice(0, text.search(/#EXTINF[^\n]*\n[^\n]*\/series\//));
     const refresh = async (list: string) => {
       services.weather.on('get.php', { status });
-      // This provider always leaves out the last address. The check opens the list, too.
-      services.weather.on('get.php', { body: `${list}#EXTINF:-1,Last\n`, times: 2 });
-      await call(`POST /playlists/${id}/validate`);
+      // This provider always leaves out the last address.
+      services.weather.on('get.php', { body: `${list}#EXTINF:-1,Last\n`, times: 1 });
+      // After a refusal, the provider is left alone for a while.
+      await vi.waitFor(async () => expect((await call(`POST /playlists/${id}/validate`)).success).toBe(true));
       return (await get('')).seriesCount;
     };
     expect(await refresh(text)).toBe(seriesCount);

@@ -1,11 +1,15 @@
 import { expect, it, vi } from 'vitest';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { openProviderClient } from './playlist_kinds.ts';
 
 it('reads a provider whose answers break the rules of HTTP', async () => {
   const account = JSON.stringify({ user_info: { auth: 1, status: 'Active' } });
   await using server = await startOddServer(`ICY 200 OK\r\nContent-Type : text/html\r\n\r\n${account}`);
-  const client = openProviderClient({ type: 'XTREAM', url: server.address, username: 'ada', password: 'x' });
+  const client = openProviderClient(
+    { type: 'XTREAM', url: server.address, username: 'ada', password: 'x' },
+    new SharedLists(),
+  );
   expect(await client.check()).toEqual({ status: 'ONLINE' });
 });
 
@@ -20,7 +24,9 @@ it.each([
   await using server = await startRawServer((socket) =>
     socket.once('data', (question) => socket.end(String(question).includes('VLC') ? list : refusal)),
   );
-  expect(await openProviderClient({ type: 'M3U', url: server.address }).check()).toMatchObject({
+  expect(
+    await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check({ isNew: true }),
+  ).toMatchObject({
     status: 'ONLINE',
   });
 });
@@ -28,7 +34,9 @@ it.each([
 it('tells a list that is refused from one that does not come', async () => {
   const checkAnswer = async (head: string) => {
     await using server = await startOddServer(`HTTP/1.1 ${head}\r\nConnection: close\r\n\r\n`);
-    return (await openProviderClient({ type: 'M3U', url: server.address }).check()).statusReason;
+    return (
+      await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check({ isNew: true })
+    ).statusReason;
   };
   expect(await checkAnswer('403 No')).toBe('auth_failed');
   expect(await checkAnswer('502 No')).toBe('unreachable');
@@ -37,7 +45,11 @@ it('tells a list that is refused from one that does not come', async () => {
 it('ends a request whose caller has gone', async () => {
   await using server = await startRawServer((socket) => void socket.resume());
   const caller = new AbortController();
-  const answer = openProviderClient({ type: 'M3U', url: server.address }, caller.signal).check();
+  const answer = openProviderClient(
+    { type: 'M3U', url: server.address },
+    new SharedLists({ minuteMs: 600 }),
+    caller.signal,
+  ).check();
   await vi.waitUntil(() => server.sockets.size > 0);
   caller.abort();
   expect((await answer).status).toBe('OFFLINE');

@@ -66,7 +66,8 @@ export async function askWithStatus(
   }
 }
 
-const players = new KnownPlayers();
+/** As which player each provider wants to be asked. */
+export const players = new KnownPlayers();
 
 function askPlaying(address: string, options: AskOptions) {
   const askAs = async (userAgent: string) => {
@@ -87,7 +88,7 @@ function askPlaying(address: string, options: AskOptions) {
 }
 
 type Headed = Pick<Awaited<ReturnType<typeof request>>, 'headers'>;
-const headerOf = ({ headers }: Headed, wanted: string) =>
+export const headerOf = ({ headers }: Headed, wanted: string) =>
   headers.find(([name]) => name.toLowerCase() === wanted)?.[1];
 const contentTypeOf = (response: Headed) => headerOf(response, 'content-type');
 

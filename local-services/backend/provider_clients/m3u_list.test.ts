@@ -1,5 +1,6 @@
 import { gzipSync } from 'node:zlib';
 import { expect, it, vi } from 'vitest';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
@@ -34,7 +35,7 @@ it.each([
         socket.end(gzipSync(inWindows1251(list)));
       }),
     );
-    const read = new M3uList({ url: server.address });
+    const read = new M3uList({ url: server.address }, new SharedLists());
     expect(await read.check()).toMatchObject({ status: 'ONLINE' });
     expect((await read.guides())!.addresses).toEqual(['http://g/a.xml']);
     expect((await readAll(read)).titles).toMatchObject([
@@ -63,7 +64,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
       entry('Dark S01E02', 'http://h/series/u/p/25.mkv'),
     ].join(''),
   );
-  const list = new M3uList({ url: server.address });
+  const list = new M3uList({ url: server.address }, new SharedLists());
   const { counts, titles } = await readAll(list);
   expect(counts).toMatchObject({ channelCount: 1, movieCount: 3, seriesCount: 3 });
   expect(titles.map(({ name, streamId }) => [name, streamId])).toEqual([
@@ -111,21 +112,24 @@ it('reads the guides of a first line that is longer than what else is read', asy
       setTimeout(() => socket.end(list.slice(9000)), 50);
     }),
   );
-  expect((await new M3uList({ url: server.address }).guides())?.addresses).toEqual(guides);
+  expect((await new M3uList({ url: server.address }, new SharedLists()).guides())?.addresses).toEqual(guides);
 });
 
-it('hangs up as soon as a check has its answer', async () => {
+it('hangs up soon after a check has its answer', async () => {
   const streams = Array.from({ length: 40 }, (_, at) => entry(`Channel ${at}`, `http://h/${at}.ts`));
   await using server = await startRawServer((socket) =>
     socket.once('data', () => socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`)),
   );
-  expect(await new M3uList({ url: server.address }).check()).toMatchObject({ status: 'ONLINE' });
+  const lists = new SharedLists({ minuteMs: 600 });
+  expect(await new M3uList({ url: server.address }, lists).check()).toMatchObject({ status: 'ONLINE' });
   await vi.waitFor(() => expect(server.sockets.size).toBe(0));
 });
 
 it('does not take the playlist of a single stream for a list', async () => {
   await using server = await serve('#EXTM3U\n#EXT-X-TARGETDURATION:4\n#EXTINF:4,\nhttp://h/1.ts\n');
-  expect(await new M3uList({ url: server.address }).check()).toMatchObject({ statusReason: 'no_playlist' });
+  expect(await new M3uList({ url: server.address }, new SharedLists()).check()).toMatchObject({
+    statusReason: 'no_playlist',
+  });
 });
 
 it.each([
@@ -134,7 +138,7 @@ it.each([
 ])('does not take %s', async (_, answer) => {
   await using server = await serve(answer);
   const known = { url: server.address, channelCount: 2 };
-  await expect(readAll(new M3uList(known))).rejects.toThrow('The provider');
+  await expect(readAll(new M3uList(known, new SharedLists()))).rejects.toThrow('The provider');
 });
 
 it('downloads a new list once for all that is read from it, and again to count it anew', async () => {
@@ -145,7 +149,8 @@ it('downloads a new list once for all that is read from it, and again to count i
       socket.end(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U url-tvg="http://g/"\n${entry('One', 'http://h/1')}`);
     }),
   );
-  const open = () => new M3uList({ url: server.address });
+  const lists = new SharedLists();
+  const open = () => new M3uList({ url: server.address }, lists);
   const readNew = () => readAll(open(), { isNew: true });
   const [{ counts }, channels] = await Promise.all([readNew(), open().channels()]);
   expect([counts.channelCount, channels?.length]).toEqual([1, 1]);

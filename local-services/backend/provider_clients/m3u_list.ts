@@ -1,5 +1,6 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
+import type { ListQuestion, SharedLists } from '#host/requests/shared_lists.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
@@ -20,8 +21,7 @@ import { type PlaylistSize, replacesPlaylist, type ShorterSize, shorterSize } fr
 import { stableNumber } from '#text/stable_number.ts';
 import { streamLogin } from '#text/stream_login.ts';
 import { unpacked } from '../guide/unpacked.ts';
-import { askWithStatus, textOf } from './ask.ts';
-import { downloadList, forgetDownload, isDownloaded } from './list_downloads.ts';
+import { headerOf, LIST_MS, players, textOf } from './ask.ts';
 import {
   type KnownList,
   type ListedTitle,
@@ -79,24 +79,26 @@ export class M3uList implements ProviderClient {
   /** What was counted in the list before, and in a shorter one that came since. */
   readonly #known: PlaylistSize;
   readonly #shorter: ShorterSize | undefined;
-  readonly #signal: AbortSignal | undefined;
 
-  constructor(playlist: Omit<ProviderAddress, 'type'> & KnownList, signal?: AbortSignal) {
+  constructor(
+    playlist: Omit<ProviderAddress, 'type'> & KnownList,
+    private readonly lists: SharedLists,
+    private readonly signal?: AbortSignal,
+  ) {
     const { url, channelCount: live = 0, movieCount: vod = 0, seriesCount: series = 0 } = playlist;
     this.#address = url;
     this.#known = playlist.listSize ?? { live, vod, series };
     this.#shorter = playlist.shorterList;
-    this.#signal = signal;
   }
 
-  async check(): Promise<ProviderState> {
+  async check({ isNew } = { isNew: false }): Promise<ProviderState> {
     const start = performance.now();
-    const end = AbortSignal.timeout(CHECK_MS);
-    const { status = 0, body: list } = await this.#open();
+    const end = this.#within(CHECK_MS);
+    const { status, body: list } = await this.#open({ maxBytes: LONGEST_BEGINNING }, end);
     if (!list) {
       // Many servers refuse a list that they are sending already, or have sent a minute ago.
-      const hasWorked = this.#known.live + this.#known.vod + this.#known.series > 0;
-      return status === 401 || (isRefusal(status) && !hasWorked) ? REFUSED : UNREACHABLE;
+      const mayBeLogin = isNew && isRefusal(status) && !this.lists.hasServed(this.#address);
+      return status === 401 || mayBeLogin ? REFUSED : UNREACHABLE;
     }
     let beginning = '';
     let responseTime = 0;
@@ -105,7 +107,7 @@ export class M3uList implements ProviderClient {
         beginning += piece;
         if (beginning.length < FIRST_CHARACTERS && !beginning.includes('#EXTINF')) continue;
         responseTime ||= Math.ceil(performance.now() - start);
-        if (beginning.length >= LONGEST_BEGINNING || streamsIn(beginning).length >= FIRST_STREAMS) break;
+        if (streamsIn(beginning).length >= FIRST_STREAMS) break;
       }
     } catch {
       // It broke off, or came too slowly. An entry is enough to know that it is there.
@@ -117,8 +119,7 @@ export class M3uList implements ProviderClient {
     const state = { status: 'ONLINE', responseTime } as const;
     const [login, ...others] = streamsIn(beginning).map(streamLogin);
     if (!login || others.some((other) => !isDeepStrictEqual(other, login))) return state;
-    const signal = this.#signal ? AbortSignal.any([this.#signal, end]) : end;
-    const { maxConnections } = await new XtreamServer(login, signal).check();
+    const { maxConnections } = await new XtreamServer(login, end).check();
     return { ...state, ...(maxConnections && { maxConnections }) };
   }
 
@@ -133,8 +134,7 @@ export class M3uList implements ProviderClient {
    * entries, of which the first ones are read. Returns undefined when no list responds.
    */
   async guides(): Promise<{ addresses: string[]; shift: number | null } | undefined> {
-    const isHere = isDownloaded(this.#address);
-    const { body = null } = (isHere ? await downloadList(this.#address) : await this.#open()) ?? {};
+    const { body } = await this.#open({});
     if (!body) return undefined;
     let start = '';
     for await (const piece of textOf(await unpacked(body))) {
@@ -188,16 +188,16 @@ export class M3uList implements ProviderClient {
    * may be some minutes old, unless it has to be new.
    */
   async read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
-    const list = await this.#read(keep, options);
+    // A copy of the shorter answer would confirm itself.
+    const list = await this.#read(keep, options?.isNew || this.#shorter !== undefined);
     if (!list || replacesPlaylist(this.#known, list.size, this.#shorter)) return list;
     // Many providers send their list only once a minute. Then the next reading decides.
-    const again = await this.#read(keep, { isNew: true }).catch(() => undefined);
+    const again = await this.#read(keep, true).catch(() => undefined);
     if (again && replacesPlaylist(this.#known, again.size, list.size)) return again;
-    forgetDownload(this.#address);
     throw new ShorterList(shorterSize((again ?? list).size, this.#shorter));
   }
 
-  async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
+  async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, isNew: boolean) {
     const encoding = new ListEncoding();
     const series = new SeriesNames(encoding);
     const kept: Kept[] = [];
@@ -210,10 +210,12 @@ export class M3uList implements ProviderClient {
     };
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
-      const download = await downloadList(this.#address, options);
-      if (!download) return undefined;
-      encoding.contentType = download.contentType;
-      const batches = m3uParse(readPlaylistText(download.body, encoding));
+      const { headers, body } = await this.#open({ list: isNew ? 'new' : 'shared' });
+      if (!body) return undefined;
+      encoding.contentType = headerOf({ headers }, 'content-type') ?? '';
+      const arrival = { bytes: 0 };
+      const text = readPlaylistText(await unpacked(counted(body, arrival)), encoding);
+      const batches = m3uParse(text);
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next())
         for (const entry of batch.value) {
@@ -228,7 +230,9 @@ export class M3uList implements ProviderClient {
             }
           }
         }
-      end = download.isWhole ? 'whole' : batch.value;
+      // All the bytes have come that the server had announced, so the list is whole however it ends.
+      const isWhole = arrival.bytes === Number(headerOf({ headers }, 'content-length'));
+      end = isWhole ? 'whole' : batch.value;
     } catch (cause) {
       throw brokenOff(cause);
     }
@@ -250,8 +254,21 @@ export class M3uList implements ProviderClient {
     };
   }
 
-  #open() {
-    return askWithStatus(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
+  /** Without a list, `body` is missing. */
+  async #open(options: Partial<ListQuestion>, signal = this.#within(LIST_MS)) {
+    try {
+      const answer = await this.lists.ask({ address: this.#address, ...options }, signal);
+      const player = this.lists.players.nameFor(this.#address);
+      if (player) players.remember(this.#address, player);
+      return answer.status < 300 ? answer : { ...answer, body: undefined };
+    } catch {
+      return { status: 0, headers: [], body: undefined };
+    }
+  }
+
+  #within(ms: number) {
+    const late = AbortSignal.timeout(ms);
+    return this.signal ? AbortSignal.any([this.signal, late]) : late;
   }
 }
 
@@ -261,6 +278,13 @@ const streamsIn = (beginning: string) =>
     .slice(0, beginning.lastIndexOf('\n') + 1)
     .split('\n')
     .flatMap((line) => (/^\s*[^#\s]/.test(line) ? splitStreamAddress(line.trim()).address : []));
+
+async function* counted(body: AsyncIterable<Uint8Array>, arrival: { bytes: number }) {
+  for await (const piece of body) {
+    arrival.bytes += piece.length;
+    yield piece;
+  }
+}
 
 const firstLineOf = (start: string) => start.trimStart().replace(/[\r\n].*/s, '');
 

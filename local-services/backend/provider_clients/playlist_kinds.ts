@@ -1,12 +1,13 @@
 import type * as Api from '#api/index.ts';
 import { forgiveExpiry } from '#host/requests/expired_certificates.ts';
+import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { M3uList } from './m3u_list.ts';
 import { MacPortal } from './mac_portal.ts';
 import type { ListedTitle, ProviderAddress, ProviderClient } from './provider_client.ts';
 import { XtreamServer } from './xtream_server.ts';
 
 interface PlaylistKind {
-  readonly Client: new (address: ProviderAddress, signal?: AbortSignal) => ProviderClient;
+  readonly open: (address: ProviderAddress, lists: SharedLists, signal?: AbortSignal) => ProviderClient;
   /** The login that belongs to the address. A new playlist may be added without the optional fields. */
   readonly login: { readonly [Field in 'username' | 'password' | 'macAddress']?: 'needed' | 'optional' };
   /**
@@ -23,19 +24,19 @@ interface PlaylistKind {
 
 export const PLAYLIST_KINDS: Readonly<Record<Api.PlaylistType, PlaylistKind>> = {
   M3U: {
-    Client: M3uList,
+    open: (address, lists, signal) => new M3uList(address, lists, signal),
     login: { username: 'optional', password: 'optional' },
     isReadByDevices: false,
     playable: ['movie'],
   },
   XTREAM: {
-    Client: XtreamServer,
+    open: (address, _, signal) => new XtreamServer(address, signal),
     login: { username: 'needed', password: 'optional' },
     isReadByDevices: false,
     playable: ['movie', 'tv'],
   },
   MAC_PORTAL: {
-    Client: MacPortal,
+    open: (address, _, signal) => new MacPortal(address, signal),
     login: { macAddress: 'needed' },
     isReadByDevices: true,
     playable: [],
@@ -43,7 +44,7 @@ export const PLAYLIST_KINDS: Readonly<Record<Api.PlaylistType, PlaylistKind>> = 
 };
 
 /** Requests end with `signal`. Leave it out when others wait for the answers as well. */
-export function openProviderClient(address: ProviderAddress, signal?: AbortSignal): ProviderClient {
+export function openProviderClient(address: ProviderAddress, lists: SharedLists, signal?: AbortSignal) {
   forgiveExpiry(address.url);
-  return new PLAYLIST_KINDS[address.type].Client(address, signal);
+  return PLAYLIST_KINDS[address.type].open(address, lists, signal);
 }

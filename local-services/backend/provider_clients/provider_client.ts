@@ -101,7 +101,8 @@ export interface ProviderClient {
   countChannels?(): Promise<ListAnswer>;
   /** Only for providers whose titles are not read: asks how many entries each list has. */
   count?(): Promise<Partial<ListCounts>>;
-  check(): Promise<ProviderState>;
+  /** `isNew` when the viewer has just typed the login, and hears at once if it is refused. */
+  check(options?: { isNew: boolean }): Promise<ProviderState>;
 }
 
 export const UNREACHABLE: ProviderState = {
