@@ -5,6 +5,19 @@ import { engineOptions } from '../src/features/player/engine/engine_options.ts';
 
 export const SIZE = { width: 1280, height: 720 };
 
+/** Reads all events. libmpv waits before it plays a file, and before it leaves one, until its hook is answered. */
+export function answerHooks(player: libmpv.Handle) {
+  for (const event of takeEvents(player)) if (event.name === 'hook') libmpv.continueHook(player, event.id);
+}
+
+/** Resolves when the file that is being opened has a frame. */
+export async function waitForFrame(player: libmpv.Handle, renderer: libmpv.Handle) {
+  while (!libmpv.hasNewFrame(renderer)) {
+    answerHooks(player);
+    await wait(1);
+  }
+}
+
 /** libmpv with a picture in memory, shown to nobody. */
 export function startAlone({ isLive = true } = {}) {
   const player = libmpv.createPlayer({
@@ -25,10 +38,10 @@ export function startAlone({ isLive = true } = {}) {
   return {
     async open(address: string, startSeconds = 0) {
       libmpv.command(player, 0, ['set', 'start', startSeconds ? String(startSeconds) : 'none']);
-      takeEvents(player);
+      answerHooks(player);
       libmpv.hasNewFrame(renderer);
       libmpv.command(player, 0, ['loadfile', address]);
-      while (!libmpv.hasNewFrame(renderer)) await wait(1);
+      await waitForFrame(player, renderer);
       await libmpv.render(renderer, frame);
     },
     stop: () => libmpv.command(player, 0, ['stop']),

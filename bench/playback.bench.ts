@@ -3,10 +3,10 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import * as libmpv from '#host/player/libmpv.ts';
-import { takeEvents } from '#host/player/libmpv_events.ts';
 import { buildPage } from '../e2e/support/build_page.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { answerHooks, waitForFrame } from './libmpv_alone.ts';
 import { report } from './report.ts';
 
 const FRAMES_PER_SECOND = 50;
@@ -67,11 +67,11 @@ async function openAlone(file: string, width: number, height: number) {
   for (let time = 0; time < OPENINGS; time++) {
     libmpv.command(player, 0, ['stop']);
     await wait(200);
-    takeEvents(player);
+    answerHooks(player);
     libmpv.hasNewFrame(renderer);
     const begin = performance.now();
     libmpv.command(player, 0, ['loadfile', file]);
-    while (!libmpv.hasNewFrame(renderer)) await wait(1);
+    await waitForFrame(player, renderer);
     await libmpv.render(renderer, frame);
     times.push(performance.now() - begin);
   }

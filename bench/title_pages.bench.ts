@@ -42,6 +42,7 @@ const openFilm = (index: number) =>
 async function closeFilm() {
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await page.locator('h1').waitFor({ state: 'detached' });
+  await wait(600); // two clicks in a row at one place count as one
 }
 const weather = (method: string, body?: object) =>
   fetch(`${host.services}/weather`, { method, ...(body && { body: JSON.stringify(body) }) });
