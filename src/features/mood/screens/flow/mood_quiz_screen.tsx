@@ -24,53 +24,65 @@ export function MoodQuizScreen({
   const { t } = useTranslation();
   const [quiz, setQuiz] = useState<MoodQuiz>({});
   const [step, setStep] = useState(0);
-  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(pause.current), []);
   const question = QUESTIONS[step]!;
-
-  const goOn = (answers: MoodQuiz) => {
-    if (step === QUESTIONS.length - 1) onComplete(answers);
-    else setStep(step + 1);
-  };
-  const goBack = () => {
-    clearTimeout(pause.current);
-    pause.current = undefined;
-    if (step > 0) setStep(step - 1);
-    else onBack();
-  };
-  const selectQuizAnswer = (answer: string | undefined) => {
-    if (pause.current) return;
-    lightHaptic();
-    const answers = { ...quiz, [question]: answer };
-    setQuiz(answers);
-    pause.current = setTimeout(() => {
-      pause.current = undefined;
-      goOn(answers);
-    }, PAUSE_MS);
-  };
   return (
     <MoodStepPage
       title={t(`moodRoulette.quiz.${question}`)}
-      onBack={goBack}
+      onBack={step > 0 ? () => setStep(step - 1) : onBack}
       trailing={<StepDotsIndicator current={step} total={QUESTIONS.length} />}
     >
-      <div key={step} className={styles.answers}>
-        {QUIZ_ANSWERS[question].map((answer, index) => (
-          <OptionRow
-            key={answer}
-            label={t(`moodRoulette.quiz.${answer}`)}
-            pressed={quiz[question] === answer}
-            trailing={quiz[question] === answer && <AppIcon glyph="check" size="1.4em" />}
-            autofocus={index === 0}
-            onPress={() => selectQuizAnswer(answer)}
-          />
-        ))}
-        <ActionButton
-          variant="text"
-          label={t('moodRoulette.quiz.skip')}
-          onPress={() => selectQuizAnswer(undefined)}
-        />
-      </div>
+      <Question
+        key={step}
+        question={question}
+        given={quiz[question]}
+        onAnswer={(answer) => {
+          const answers = { ...quiz, [question]: answer };
+          setQuiz(answers);
+          if (step === QUESTIONS.length - 1) onComplete(answers);
+          else setStep(step + 1);
+        }}
+      />
     </MoodStepPage>
+  );
+}
+
+type Answer = MoodQuiz[QuizQuestion];
+
+/** Takes one answer in its life, so that a second tap neither changes it nor answers the next question. */
+function Question({
+  question,
+  given,
+  onAnswer,
+}: {
+  question: QuizQuestion;
+  /** On a way back. */
+  given: Answer;
+  onAnswer: (answer: Answer) => void;
+}) {
+  const { t } = useTranslation();
+  const [taken, setTaken] = useState<{ answer: Answer }>();
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pause.current), []);
+  const chosen = taken ? taken.answer : given;
+  const take = (answer: Answer) => {
+    if (pause.current !== undefined) return;
+    lightHaptic();
+    setTaken({ answer });
+    pause.current = setTimeout(() => onAnswer(answer), PAUSE_MS);
+  };
+  return (
+    <div className={styles.answers}>
+      {QUIZ_ANSWERS[question].map((answer, index) => (
+        <OptionRow
+          key={answer}
+          label={t(`moodRoulette.quiz.${answer}`)}
+          pressed={chosen === answer}
+          trailing={chosen === answer && <AppIcon glyph="check" size="1.4em" />}
+          autofocus={index === 0}
+          onPress={() => take(answer)}
+        />
+      ))}
+      <ActionButton variant="text" label={t('moodRoulette.quiz.skip')} onPress={() => take(undefined)} />
+    </div>
   );
 }
