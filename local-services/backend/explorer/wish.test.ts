@@ -178,7 +178,8 @@ it('finds a title and others of its kind in film data, and none for words withou
   expect(others.length).toBeGreaterThan(5);
   expect(await ask('zzzqq')).toEqual([]);
   // The best titles, and none that is called so.
-  expect((await ask('pizza tonight, surprise me')).length).toBeGreaterThan(5);
+  for (const wish of ['pizza tonight, surprise me', 'to watch alone, a short film, with real actors'])
+    expect((await ask(wish)).length).toBeGreaterThan(5);
 });
 
 async function askFilmData() {

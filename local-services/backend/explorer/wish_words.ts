@@ -2,14 +2,14 @@ import { longestFirst, wordsBeginningWith } from '#text/word_beginnings.ts';
 import type { Kind } from '../film_data/film_records.ts';
 
 /**
- * Words that hold a wish together. "on" means "about" behind a kind or a genre, and nothing elsewhere: "friday night on
- * the couch".
+ * Words that hold a wish together. "on" means "about" behind a kind or a genre, and nothing elsewhere: "friday
+ * night on the couch".
  */
 export type Link = 'not' | 'but' | 'like' | 'with' | 'by' | 'about' | 'on' | 'company' | 'feeling' | 'idle';
 
 /**
- * By language, because "son" is French for "his", and "no" Portuguese for "in the". As `comparableWords` leaves them, with
- * "_" for a blank and "*" for any ending. The idle ones need not be complete.
+ * By language, because "son" is French for "his", and "no" Portuguese for "in the". As `comparableWords` leaves
+ * them, with "_" for a blank and "*" for any ending. The idle ones need not be complete.
  */
 const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
   en: {
@@ -33,11 +33,11 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       feels_like find first for genre* get gets getting give go going good got great had has have
       having he how i idea ideas if in into is it its kind know last let ll look looking m me mood
       more most much must my need new newer next nice night nights no_idea not_sure now of one or
-      other our out own pick play please pls put put_on rain rainy re really reccom* recommend* s same
+      other our out own pick play please pls put put_on rain rainy re really release* reccom* recommend* s same
       see seen she should show_me* show_us* similar so some somebody something sort stuff style sug*
       suggest* surpris* t tell than thank* that the their them there these they thing things think
       this those time to today tonight too top try type until up us ve very vibe vibes wanna want was
-      watch watching way we weekend well were what whatever when where which while who why why_not
+      watch watching way we weekend well were what whatever when where which while who why why_not with_real_actors
       would would_like would_love you your`,
   },
   fr: {
@@ -169,7 +169,9 @@ export const IS_AND = /^(?:and|or|et|ou|y|o|e|و|او)$/;
 export const KINDS: readonly (readonly [Kind, RegExp])[] = [
   [
     'movie',
-    wholeWords('films? movies? flicks? pelis? peliculas? filmes? cine cinema (?:ال)?(?:فيلم|فلم|افلام)ا?'),
+    wholeWords(
+      '(?:short_|long_)?films? movies? flicks? pelis? peliculas? filmes? cine cinema (?:ال)?(?:فيلم|فلم|افلام)ا?',
+    ),
   ],
   ['tv', wholeWords('(?:mini_?)?series? shows? sitcoms? (?:tele)?novelas? (?:ال)?مسلسل(?:ات|ا)?')],
 ];

@@ -28,6 +28,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['qwrt plomf', 'nothing'],
     ['something like superbad or the hangover', 'comedy'],
     ['movie based on a book', 'nothing'],
+    // Answers of the mood quiz.
+    ['a short film, a classic, with real actors', 'movie !animation 1900-2006'],
     ['nothing too heavy', 'comedy/family/romance/animation !horror'],
     ['a mind-bending movie', 'movie scienceFiction/thriller/mystery'],
     ['It', 'horror'],
