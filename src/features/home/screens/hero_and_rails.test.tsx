@@ -486,3 +486,23 @@ it('removes a bookmark from its menu, and the rail with the last one', async () 
   await vi.waitFor(async () => expect((await account.call('GET /bookmarks')).data.items).toEqual([]));
   await vi.waitFor(() => expect(screen.queryByRole('region', { hidden: true })).toBeNull());
 });
+
+it('draws no row anew while somebody looks at the home, although film data have arrived', async () => {
+  const { show, feedOf, services } = await openStage();
+  const feed = vi.spyOn(services.homeFeed, 'feed', 'get');
+  const trending = [{ id: 'one', title: 'One', type: 'MOVIE' }];
+  const home = (isActive: boolean) => <HomeScreen isActive={isActive} onAddPlaylist={() => {}} />;
+  const tile = async () => {
+    const row = await screen.findByRole('region', { name: 'Recently added' });
+    return within(row).getAllByRole('button').at(-1)!;
+  };
+  feed.mockReturnValue(feedOf({ trending, isStandIn: true }));
+  show(home(true));
+  const first = await tile();
+  feed.mockReturnValue(feedOf({ trending }));
+  show(home(true));
+  expect(await tile()).toBe(first);
+  show(home(false));
+  show(home(true));
+  expect(await tile()).not.toBe(first);
+});

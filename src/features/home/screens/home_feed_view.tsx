@@ -23,6 +23,7 @@ import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 import { useIsOfFilmData } from './rails/use_row_form.ts';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 import { SteadyRows } from './steady_rows.tsx';
+import { HomeOpening, useOpening } from './use_opening.ts';
 
 export const EMPTY_FEED: HomeFeed = {
   heroes: [],
@@ -117,10 +118,12 @@ export function HomeFeedView({
     end,
   };
   return (
-    <div className={styles.feed} data-active={isActive || undefined}>
-      <div className={styles.column} data-rows>
-        {hasOpened ? <SteadyRows rows={rows} fixed={FIXED} isActive={isActive} /> : children}
+    <HomeOpening value={useOpening(isActive)}>
+      <div className={styles.feed} data-active={isActive || undefined}>
+        <div className={styles.column} data-rows>
+          {hasOpened ? <SteadyRows rows={rows} fixed={FIXED} isActive={isActive} /> : children}
+        </div>
       </div>
-    </div>
+    </HomeOpening>
   );
 }

@@ -28,6 +28,7 @@ import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { formatLine } from '#kit/theme/formats.ts';
 import { nameBesideYear } from '#text/title_names.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
+import { useUntilReopened } from '../use_opening.ts';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
 import { useIsOfFilmData, useRowForm } from './use_row_form.ts';
@@ -36,7 +37,7 @@ import { useIsOfFilmData, useRowForm } from './use_row_form.ts';
 export function FeaturedCarousel({ items }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
   const openFromRail = useOpenFromRail();
-  const isOfFilmData = useIsOfFilmData();
+  const isOfFilmData = useUntilReopened(useIsOfFilmData(), true);
   if (useRowForm(items) === 'wide')
     return isOfFilmData ? <FeaturedPages items={items} /> : <PicturedPages items={items} />;
   return (

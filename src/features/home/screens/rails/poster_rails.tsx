@@ -13,6 +13,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { useHome } from '../../home_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
+import { useUntilReopened } from '../use_opening.ts';
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
 import { useIsStandIn } from './use_row_form.ts';
@@ -139,14 +140,15 @@ export function RecentlyAddedRail() {
   // The releases are looked up below.
   useNotifier(store, (films) => films.revision);
   const feed = useNotifier(homeFeed, (home) => home.feed);
-  const isStandIn = useIsStandIn();
   const isDated = hasVariedAddedDates(films);
   const releases = (isDated ? [] : (feed?.newReleases ?? [])).flatMap(({ item }) => {
     const id = item && catalogueIdOf(item, store.activePlaylistId);
     const film = id ? store.byId(id) : null;
     return film && store.isVisible(film) ? [film] : [];
   });
-  if (!isDated && releases.length < FEWEST_RELEASES) return null;
+  const isShown = isDated || releases.length >= FEWEST_RELEASES;
+  const isStandIn = useUntilReopened(useIsStandIn(), isShown);
+  if (!isShown) return null;
   // The home shows the newest films further up, and a small list has only old ones left.
   const areNew = !!releases[0] && (itemYear(releases[0]) ?? 0) > new Date().getFullYear() - NEW_FOR_YEARS;
   const releasesTitle = areNew ? t('catalog.hubRecent') : t('search.movies');

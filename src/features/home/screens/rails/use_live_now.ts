@@ -49,7 +49,10 @@ export const shownRecents = (
 export function useLiveNow(isActive: boolean): LiveNow | null {
   const { liveTv } = useCatalogue();
   const favourites = useNotifier(liveTv, (live) => live.favouriteChannels());
-  const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favouritesLoading);
+  const isKnown = useNotifier(
+    liveTv,
+    (live) => live.channels.length > 0 && live.favouriteKnowledge === 'whole',
+  );
   const hasFailed = useHaveFavouritesFailed(liveTv);
   const recents = useNotifier(liveTv, (live) => live.recentChannels());
   const listed = useNotifier(liveTv, (live) => live.visibleChannels());

@@ -2,6 +2,7 @@ import { rowForm } from '#kit/images/choose_picture.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { useHome } from '../../home_services.ts';
+import { useUntilReopened } from '../use_opening.ts';
 
 /** Whether the titles of the list stand in for those of film data. */
 export const useIsStandIn = () => useNotifier(useHome().homeFeed, ({ feed }) => feed?.isStandIn ?? false);
@@ -12,4 +13,6 @@ export function useIsOfFilmData() {
   return useOffer('filmData') && !isStandIn;
 }
 
-export const useRowForm = (titles: Parameters<typeof rowForm>[0]) => rowForm(titles, useIsOfFilmData());
+/** Film data that come late change no row that somebody looks at. */
+export const useRowForm = (titles: Parameters<typeof rowForm>[0]) =>
+  useUntilReopened(rowForm(titles, useIsOfFilmData()), titles.length > 0);

@@ -29,8 +29,11 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
   const { destinations, homeFeed } = useHome();
   const { feed, isWaiting, hasOpened } = useTvHomeFeed(isActive);
   const { liveTv, films } = useCatalogue();
-  const areChannelsKnown = useNotifier(liveTv, (live) => !live.isAwaitingItems && !live.favouritesLoading);
-  const areFilmsKnown = useNotifier(films, (store) => !store.isAwaitingItems);
+  const areChannelsKnown = useNotifier(
+    liveTv,
+    (live) => live.knowledge !== 'loading' && live.favouriteKnowledge !== 'loading',
+  );
+  const areFilmsKnown = useNotifier(films, (store) => store.knowledge !== 'loading');
   useAskAgain(homeFeed);
   const preview = useHeroPreview(isActive);
   const hasTitles = useOffer('titles');
