@@ -24,7 +24,8 @@ const PROBE_MS = 6000;
 const MOST_GUIDES = 200;
 /** Devices wait for 30 s, and ask again for the channels that an answer lacks. */
 const LAST_QUESTION_MS = 15_000;
-const KEPT_RECENTS = 50;
+/** Of each playlist. */
+const KEPT_RECENTS = 12;
 const KEPT_ERRORS = 100;
 
 export interface RecentChannel {
@@ -274,5 +275,7 @@ async function remember(context: Context<SignedIn>, channel: RecentChannel) {
   const others = recents.rows.filter(
     (each) => each.playlistId !== channel.playlistId || each.streamId !== channel.streamId,
   );
-  await recents.put([channel, ...others].slice(0, KEPT_RECENTS));
+  const isHere = ({ playlistId }: RecentChannel) => playlistId === channel.playlistId;
+  const here = others.filter(isHere).slice(0, KEPT_RECENTS - 1);
+  await recents.put([channel, ...here, ...others.filter((each) => !isHere(each))]);
 }

@@ -6,6 +6,7 @@ import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { sendCategories } from '../features/catalogue/testing/title_stores.ts';
 import { renderApp } from './testing/render_app.tsx';
+import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
 
 let embedded: Services;
 beforeAll(async () => {
@@ -142,6 +143,22 @@ it('keeps favourites and last channels through a switch, and for their profile',
 
   await watchAs(profiles, 'Kid');
   expect([liveTv.favouriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
+});
+
+it('forgets the last channels when another device clears the history', async () => {
+  const account = await openDemoAccount();
+  const { services } = await renderSignedIn(null, { account });
+  const { liveTv } = services;
+  const [channel] = liveTv.channels;
+  const play = { playlistId: account.playlistId, streamType: 'live', streamId: channel!.streamId };
+  await account.call('POST /player/stream-sentrel', { ...play, streamName: channel!.name });
+  liveTv.recordRecentChannel(channel!);
+  const other = await renderSignedIn(null, { account });
+  await vi.waitFor(() => expect(idsOf(other.services.liveTv.recentChannels())).toEqual(idsOf([channel!])));
+  const film = { streamId: 1, mediaType: 'movie', title: 'One', playlistId: account.playlistId };
+  await account.call('PUT /watch-progress', { ...film, positionMs: 31_000, durationMs: 600_000 });
+  expect(await other.services.clearViewingHistory()).toBe(true);
+  await vi.waitFor(() => expect(liveTv.recentChannels()).toEqual([]));
 });
 
 it('shows programmes at the time of the viewer, and replays them by the clock of the provider', async () => {

@@ -309,6 +309,8 @@ it('finds the programmes of a channel that got another number, also after a rest
   ]);
   hasChanged = true;
   expect(await titles(first, [2, 'one'], [1, 'two'])).toEqual(['one.fr', 'two.fr']);
+  // One that the list did not have when it was read is unknown, and not without programmes.
+  expect(await first.programmesOf(household, playlist, [{ id: 9, key: 'new' }])).toEqual(new Map());
   // All that the account keeps of it.
   expect([...store.keys()].filter((key) => key.includes('list-guide'))).toHaveLength(1);
   await first.close();

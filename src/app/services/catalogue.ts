@@ -251,6 +251,7 @@ export const lifeCycle: LifeCycle = {
     { subjects: ['language'], reload: ({ films }) => void films.tmdbLists.reload() },
     { subjects: ['language'], reload: ({ series }) => void series.tmdbLists.reload() },
     { subjects: ['favouriteChannels'], reload: ({ liveTv }) => liveTv.loadFavouriteChannels() },
+    { subjects: ['history'], reload: ({ liveTv }) => liveTv.reloadRecentChannels() },
   ],
   resetForProfile: [
     ({ films }) => films.reset(),

@@ -127,14 +127,16 @@ it('knows what follows, also when the guide stays open for hours', async () => {
 });
 
 it('shows a playlist without a guide as loading only once', async () => {
-  const { guide } = openGuide();
+  const { guide, fetchEpgBatch } = openGuide();
   const shown = [guide.isFirstLoading];
   guide.subscribe(() => shown.push(guide.isFirstLoading));
-  for (const id of [100, 101]) {
+  // The guide is still being read.
+  fetchEpgBatch.mockImplementationOnce(async () => {});
+  for (const id of [102, 100, 101]) {
     void guide.requestEpg([id]);
     await vi.advanceTimersByTimeAsync(50);
   }
-  expect(shown).toEqual([true, true, false, false, false]);
+  expect(shown).toEqual([true, true, true, true, false, false, false]);
 });
 
 it('drops what comes after a switch to another playlist', async () => {

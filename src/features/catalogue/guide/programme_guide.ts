@@ -96,12 +96,12 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#inFlight.size > 0;
   }
   /**
-   * True until the first response, also before the request, so that the choice of the guide has its place
-   * from the start. In a playlist without a guide, each row that scrolls into view causes a request, and what
-   * is shown for `isLoading` would come and go.
+   * True until there are programmes or a source has said that a channel has none, also before the first request, so that
+   * the choice of the guide has its place from the start. In a playlist without a guide, each row that scrolls into view
+   * causes a request, and what is shown for `isLoading` would come and go.
    */
   get isFirstLoading() {
-    return !this.hasProgrammes && this.#missing.size === 0;
+    return !this.hasProgrammes && [...this.#missing.values()].every(({ state }) => state !== 'none');
   }
   get heldProgrammes(): ReadonlyMap<number, readonly Programme[]> {
     return this.#programmes;

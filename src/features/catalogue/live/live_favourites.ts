@@ -24,8 +24,8 @@ export class LiveFavourites extends ChangeNotifier {
   readonly #edits = new Map<string, { isFavourite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
   #viewer: Viewer | null;
-  /** False when this device knows nothing of the viewer's favourites before the backend has answered. */
-  #hasStored = false;
+  /** Whether this device or the backend has told the viewer's favourites. */
+  #isKnown = false;
   readonly #turns = new Turns();
 
   constructor(parts: LiveFavouritesParts) {
@@ -37,18 +37,22 @@ export class LiveFavourites extends ChangeNotifier {
       scope: () => this.#viewer,
       maxAgeMs: 0,
       fetch: ({ profileId }, signal) =>
-        this.#turns.take(turnOf(profileId), async () =>
-          signal.aborted ? [] : service.getLiveFavourites(profileId),
-        ),
+        this.#turns.take(turnOf(profileId), async () => {
+          if (signal.aborted) return [];
+          const keys = await service.getLiveFavourites(profileId);
+          if (!signal.aborted) this.#isKnown = true;
+          return keys;
+        }),
       stored: {
         read: async (viewer) => {
           const key = snapshotKey(viewer);
           const stored = key ? preferences.getTexts(key) : undefined;
-          this.#hasStored = stored !== undefined;
+          if (stored) this.#isKnown = true;
           return { value: stored ?? [], ageMs: 0 };
         },
         write: async (viewer, keys) => {
-          const key = snapshotKey(viewer);
+          // A star that is set before the others are known must not stand for all at the next start.
+          const key = this.#isKnown && snapshotKey(viewer);
           if (key) await preferences.set(key, [...keys]);
         },
       },
@@ -59,19 +63,16 @@ export class LiveFavourites extends ChangeNotifier {
   get keys() {
     return this.#keys;
   }
-  get isLoading() {
-    return this.#confirmed.isLoading;
-  }
-
   /** Why the last load has failed. */
   get failure() {
     const { state } = this.#confirmed;
     return state.kind === 'ready' ? state.failure : null;
   }
 
-  /** True when the viewer may have favourites that could not be loaded. */
-  get hasFailed() {
-    return this.failure !== null && !this.#hasStored && this.#keys.size === 0;
+  /** Whether they are known. Once they are, only another viewer changes that, and a failure stays until a load succeeds. */
+  get knowledge(): 'loading' | 'failed' | 'whole' {
+    if (this.#isKnown) return 'whole';
+    return this.failure === null ? 'loading' : 'failed';
   }
 
   has(channel: LiveChannel) {
@@ -128,6 +129,7 @@ export class LiveFavourites extends ChangeNotifier {
     const isSame = viewer?.userId === this.#viewer?.userId && viewer?.profileId === this.#viewer?.profileId;
     if (isSame) return;
     this.#viewer = viewer;
+    this.#isKnown = false;
     this.#edits.clear();
     this.#confirmed.reset();
   }

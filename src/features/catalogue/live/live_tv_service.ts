@@ -46,6 +46,7 @@ export class LiveTvService {
     const { channels } = readMembers(
       await this.http.get(path, { timeoutMs: RECENTS_MS, isAboutPlaylist: true }),
     );
+    if (!Array.isArray(channels)) throw new Failure('format', 'recent channels unavailable');
     return objectsOf(channels).flatMap(({ streamId, channelKey }: Api.Unread<Api.RecentChannel>) => {
       const id = wholeNumberOf(streamId);
       return typeof id === 'number' ? [{ id, key: textOf(channelKey) || null }] : [];

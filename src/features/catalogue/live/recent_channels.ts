@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
@@ -26,8 +26,8 @@ export interface RecentChannelsParts {
 export class RecentChannels extends ChangeNotifier {
   readonly #parts: RecentChannelsParts;
   #channels: readonly RecentChannel[] = [];
-  /** Channels watched in this run, which the backend may not know about yet. */
-  #justWatched: readonly RecentChannel[] = [];
+  /** Channels watched in this run, by scope. The backend may not know about them yet. */
+  readonly #justWatched = new Map<string, readonly RecentChannel[]>();
   #loadedScope: string | null = null;
   readonly #loads = new Latest();
 
@@ -44,39 +44,41 @@ export class RecentChannels extends ChangeNotifier {
     return this.#loadedScope !== null && this.#loadedScope === this.#parts.scope();
   }
 
-  /**
-   * Loads once per viewer and playlist: first this device's channels, then those from
-   * the viewer's other devices.
-   */
+  /** Loads once per viewer and playlist. This device's copy is shown until the backend tells them. */
   async load() {
     const scope = this.#parts.scope();
     if (scope === this.#loadedScope) return;
-    this.reset();
-    if (scope === null) return;
+    if (scope === null) return this.reset();
     this.#readStored(scope);
     const load = this.#loads.next();
-    const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): RecentChannel[] => {
-      ignoreExpectedFailure(error);
-      return [];
-    });
-    if (!load.isCurrent) return;
+    const told = await this.#parts.service.fetchRecentChannels(MOST).catch(orNull);
+    if (!load.isCurrent || !told) return;
+    const known = told.filter((channel) => this.#parts.isKnown(channel));
     // Another device may have switched playlists, in which case the backend returns ids of that playlist.
-    const known = others.filter((channel) => this.#parts.isKnown(channel));
-    if (known.length > 0) this.#keep(scope, [...this.#justWatched, ...known, ...this.#channels]);
+    if (known.length > 0 || told.length === 0)
+      this.#keep(scope, [...(this.#justWatched.get(scope) ?? []), ...known]);
+  }
+
+  /** Loads them again when some may have been taken out of the history, here or on another device. */
+  reload() {
+    this.#loadedScope = null;
+    this.#justWatched.clear();
+    return this.load();
   }
 
   record(channel: RecentChannel) {
     const scope = this.#parts.scope();
     if (scope === null) return;
     if (scope !== this.#loadedScope) void this.load();
-    this.#justWatched = [channel, ...this.#justWatched];
+    this.#justWatched.set(scope, [channel, ...(this.#justWatched.get(scope) ?? [])].slice(0, MOST));
     this.#keep(scope, [channel, ...this.#channels]);
   }
 
   /** Clears them for all viewers of this device. */
   async clear() {
     const { preferences } = this.#parts;
-    this.#forget();
+    this.#justWatched.clear();
+    this.reset();
     const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
     await Promise.all(keys.map((key) => preferences.remove(key).catch(ignoreExpectedFailure)));
   }
@@ -88,12 +90,7 @@ export class RecentChannels extends ChangeNotifier {
 
   reset() {
     this.#loadedScope = null;
-    this.#forget();
-  }
-
-  #forget() {
     this.#loads.cancel();
-    this.#justWatched = [];
     this.#channels = [];
     this.notifyListeners();
   }

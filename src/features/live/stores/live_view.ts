@@ -53,8 +53,7 @@ export class LiveView extends ChangeNotifier {
     if (!playlists.activePlaylist) return;
     if (liveTv.categories.length === 0 && !liveTv.isLoadingCategories) void liveTv.loadCategories();
     if (liveTv.channels.length === 0) void liveTv.loadChannels();
-    if (liveTv.favouriteChannels().length === 0 && !liveTv.favouritesLoading)
-      void liveTv.loadFavouriteChannels();
+    if (liveTv.favouriteKnowledge !== 'whole') void liveTv.loadFavouriteChannels();
   }
 
   /** Loads again after a failure or an empty result. */

@@ -29,7 +29,7 @@ class FakeLiveTv extends ChangeNotifier {
   selectedCategoryId: string | null = null;
   isAwaitingItems = false;
   isLoadingCategories = false;
-  haveFavouritesFailed = false;
+  favouriteKnowledge = 'whole';
   favouriteLoads = { watch: () => () => {} };
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
