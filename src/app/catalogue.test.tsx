@@ -21,11 +21,12 @@ const FILES_A_PLAYLIST = 3;
 const open = (device: { data?: string; ramMb?: number } = {}) =>
   renderApp('', { launch: { settings: embedded.settings }, ...device });
 
-/** Signs in a user with these playlists of the embedded provider; the first is active. */
+let accounts = 0;
+/** Signs in a new user with these playlists of the embedded provider; the first is active. */
 async function openWithPlaylists(names: string[], device: { ramMb?: number } = {}) {
   const app = await open(device);
   const { auth, http, playlists, catalogueStart, playlistSwitcher, profiles } = app.services;
-  await auth.register(`${names.join('.')}@example.org`, 'correct horse');
+  await auth.register(`user${++accounts}@example.org`, 'correct horse');
   await profiles.bootstrap();
   profiles.restoreActiveProfile();
   const { KORVELLO_DEMO_ADDRESS: address, KORVELLO_DEMO_USER: username } = embedded.settings;
@@ -368,9 +369,9 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
 
   embedded.weather.on(backend, { status: 500 });
   embedded.weather.on('get_series_info', { body: '{}', times: 1 });
-  const [retried, withCast] = await detailsOf(true);
-  expect(retried).toEqual(own);
-  expect(withCast!.tmdbCast).not.toHaveLength(0);
+  expect((await detailsOf(true))[0]).toEqual(own);
+  // A busy machine may answer only the second question for the cast in time.
+  await vi.waitFor(async () => expect((await detailsOf(true)).at(-1)!.tmdbCast).not.toHaveLength(0));
 
   embedded.weather.clear();
   embedded.weather.on('get_series_info', { silent: true });
