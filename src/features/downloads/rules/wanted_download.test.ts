@@ -41,7 +41,8 @@ it.each<[string, Parameters<typeof isDownloadOf>[0], WantedDownload, boolean]>([
   ['a favourite', { ...film, tmdbId: 5 }, { kind: 'movie', name: '', tmdbId: 5, ids: [] }, true],
   ['the episode', episode, second, true],
   ['the episode in another version of the series', { ...episode, contentId: 90 }, second, true],
-  ['another episode', { ...episode, contentId: 90, episodeNumber: 3 }, second, false],
+  ['another episode that had its id', { ...episode, episodeNumber: 3 }, second, false],
+  ['the episode by its id alone', { ...episode, episodeNumber: undefined }, second, true],
   ['an episode of another series', { ...episode, title: 'Delta · S1E2' }, second, false],
   ['an episode with the id of a film', episode, filmOf({ stream_id: 812, name: 'Coast' }), false],
 ])('takes a download for %s', (_, download, wanted, isMeant) => {

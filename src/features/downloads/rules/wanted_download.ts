@@ -97,7 +97,11 @@ export function playedDownload(entry: DownloadEntry): Omit<PlayedPosition, 'posi
 export function isDownloadOf(download: Downloaded, wanted: WantedDownload) {
   const held = wantedByRequest(download);
   const [own, episode] = [held.episode, wanted.episode];
-  const isEpisode = own && episode && own.season === episode.season && own.episodeNum === episode.episodeNum;
-  const isThatOne = held.kind === 'movie' || isEpisode || wanted.ids.includes(download.contentId);
+  // Providers give the number of an episode to its neighbour.
+  const isEpisode =
+    own && episode
+      ? own.season === episode.season && own.episodeNum === episode.episodeNum
+      : wanted.ids.includes(download.contentId);
+  const isThatOne = held.kind === 'movie' || isEpisode;
   return held.kind === wanted.kind && isThatOne && isSameTitle(held, wanted);
 }
