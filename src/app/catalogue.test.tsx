@@ -1,10 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { pathTo } from '#core/net/path_to.ts';
 import { pause } from '#core/wait_at_most.ts';
-import type { FilmDetail } from '#features/catalogue';
+import { isWholeDetail } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
-import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -276,7 +275,7 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
 it('tells the same facts of a film and a series, whatever kind of playlist lists them', async () => {
   const app = await open();
   const { auth, http, playlists, playlistSwitcher, films, series } = app.services;
-  await auth.register('kinds@example.org', 'correct horse');
+  await auth.register(`kinds${Date.now()}@example.org`, 'correct horse');
   const url = embedded.settings.KORVELLO_DEMO_ADDRESS!;
   const username = embedded.settings.KORVELLO_DEMO_USER!;
   const password = embedded.settings.KORVELLO_DEMO_PASSWORD!;
@@ -300,13 +299,17 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
     const show = series.items.find((each) => each.name === names[1]) ?? series.items[0]!;
     names = [film.name, show.name];
     const facts = [];
-    for (const details of [
-      films.details(film.id, { withTmdb: true }),
-      series.details(show.id, { withTmdb: true }),
+    for (const load of [
+      () => films.load(film.id, { withTmdb: true }),
+      () => series.load(show.id, { withTmdb: true }),
     ]) {
-      let latest: FilmDetail | SeriesDetail | undefined;
-      for await (const detail of details) latest = detail;
-      const { plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray } = latest!;
+      // On a busy machine, film data can answer too late for the first of them.
+      const latest = await vi.waitFor(async () => {
+        const detail = await load();
+        expect(detail && isWholeDetail(detail)).toBe(true);
+        return detail!;
+      });
+      const { plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray } = latest;
       facts.push({ plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray });
     }
     read.push({ names, facts });

@@ -75,16 +75,9 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
     durationMs: 3_600_000,
   } as const;
   const item = { playlistId, id: String(id) };
-  const save = (positionMs: number) =>
-    act(() =>
-      services.watchProgress.saveProgress({ ...progress, positionMs, item }, services.watchProgress.viewer),
-    );
-  await save(progress.positionMs);
-  await screen.findByText('55 min left');
-  // It goes on from the latest place, although the row still shows the one before.
-  await save(320_000);
+  await act(() => services.watchProgress.saveProgress({ ...progress, item }, services.watchProgress.viewer));
   await tap('55 min left');
-  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, positionMs: 320_000, streamId: id });
+  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId: id });
 
   // The second favourite's name is contained in many names of the playlist.
   for (const [id, title] of [

@@ -91,7 +91,7 @@ const listed = ({ playlists }: Services, id: number) => ({
 const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchProgress.items[0]! }) as const;
 
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
-  const films = FILMS.map((film) => ({ ...film, listedAs: 'mp4' }));
+  const films = FILMS.map(({ tmdb: _, ...film }) => ({ ...film, listedAs: 'mp4' }));
   const { services, start, provider, restart, call } = await openApp({ films });
   services.versionChoices.saveVersion(film(services, 1).film, 2);
   await services.launcher.prefetch(film(services, 1));
@@ -105,7 +105,10 @@ it('continues the chosen version after a restart, without probing it again, but 
   const second = await again.start(film(again.services, 1));
   expect([second.file, second.launch.startPositionMs]).toEqual(['2.mkv', 5 * MINUTE_MS]);
   expect(provider.streamRequests).toEqual(['2.mp4', '2.mkv']);
-  await second.leaveAt(93);
+  await second.leaveAt(6);
+  const card = await again.start(resume(again.services));
+  expect([card.file, card.launch.startPositionMs]).toEqual(['2.mkv', 6 * MINUTE_MS]);
+  await card.leaveAt(93);
   const watched = await again.start(film(again.services, 1));
   expect(watched.launch.startPositionMs).toBe(0);
   await watched.leaveAt();

@@ -132,6 +132,8 @@ it('finds a choice again under each entry of the title, but not under another ti
   choices.saveVersion(films.items[3]!, 4);
   choices.saveVersion(films.items[4]!, 5);
   expect(chosen()).toEqual([2, 2, 0, 4, 5, 0, 5]);
+  identities.set('Unknown', null, 9, 'search');
+  expect(chosen()[3]).toBe(4);
   // The first one may be another film, which has to stay within reach.
   find('guess');
   expect(chosen()).toEqual([0, 2, 0, 4, 5, 0, 5]);
