@@ -26,10 +26,21 @@ test('finds titles and channels without the backend, and actors with it', async 
   await expect(field).toHaveCount(0);
 });
 
-test('the header’s prompt leads through an example wish to the mood roulette', async ({ page, app }) => {
-  await app.open();
-  await page.getByRole('button', { name: 'Say what you feel like watching' }).click();
-  await page.getByRole('button', { name: 'A funny film for the whole family' }).click();
-  await expect(page.getByRole('button', { name: /Comedy/ }).first()).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
-});
+for (const [device, size] of Object.entries({
+  phone: { width: 390, height: 844 },
+  laptop: { width: 1440, height: 900 },
+}))
+  test(`the home’s field asks for the wish that it shows, on a ${device}`, async ({ page, app }) => {
+    await page.setViewportSize(size);
+    await app.open();
+    const answer = page.getByRole('button', { name: 'Other ideas' });
+    await page.getByRole('button', { name: 'Say what you feel like watching' }).click();
+    await expect(answer).toBeVisible();
+    await page.getByRole('button', { name: 'Change the wish' }).click();
+    const field = page.getByRole('textbox', { name: 'Search' });
+    await expect(field).toHaveValue(/^\S+ .+ \S+$/);
+
+    await page.getByRole('button', { name: 'Clear the search' }).click();
+    await page.getByRole('button', { name: 'A funny film for the whole family' }).click();
+    await expect(answer).toBeVisible();
+  });

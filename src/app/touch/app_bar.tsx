@@ -22,10 +22,8 @@ const UPTIME_WIDTH = 390;
 /** The header of the phone's shell: the active playlist, and buttons for everything that is not a tab. */
 export function AppBar({ places, isHomeSelected }: { places: Places; isHomeSelected: boolean }) {
   const { isCompactWidth } = useLayoutMetrics();
-  const { destinations } = useServices();
-  const askForMood = () => destinations.requestMoodRoulette();
   const hasTitles = useOffer('titles');
-  const prompt = isHomeSelected && hasTitles && <HomePrompt onPress={askForMood} />;
+  const prompt = isHomeSelected && hasTitles && <HomePrompt />;
   return isCompactWidth ? (
     <header className={styles.compact}>
       <div className={styles.row}>

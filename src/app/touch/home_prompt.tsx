@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { pause } from '#core/wait_at_most.ts';
+import { openSearch } from '#features/search';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
@@ -16,9 +18,11 @@ const ERASE_MS = 20;
 const BETWEEN_MS = 300;
 const HERO_HEIGHT = 400;
 
-/** Types out example prompts for the mood roulette, and opens it when pressed. */
-export function HomePrompt({ onPress }: { onPress: () => void }) {
+/** Types out example wishes, and asks the one that it shows when pressed. */
+export function HomePrompt() {
   const { t } = useTranslation();
+  const screen = useScreen();
+  const { device } = useServices();
   // Another actor could be one that the film database does not know.
   const actor = useNotifier(useServices().homeFeed, ({ feed }) => feed?.favoriteActors[0]?.actorName);
   // Only film data know what a film is like, and who plays in it.
@@ -32,7 +36,7 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
   const { typed, prompt } = useTypewriter(prompts, isStill);
   const press = () => {
     selectionHaptic();
-    onPress();
+    void openSearch(screen, device, prompt);
   };
   return (
     <button

@@ -9,9 +9,14 @@ import { useSearch } from '../search_services.ts';
 import type { SmartSearchItem } from '../services/search_hits.ts';
 import { SearchSession } from '../stores/search_session.ts';
 
-export function useSearchSession() {
+/** `wish` stands in the field from the start, as an example does. */
+export function useSearchSession(wish?: string) {
   const services = useSearch();
-  const [session] = useState(() => new SearchSession(services));
+  const [session] = useState(() => {
+    const created = new SearchSession(services);
+    if (wish) created.showExample(wish);
+    return created;
+  });
   useEffect(() => session.start(), [session]);
   return { session, state: useNotifier(session, (s) => s.state) };
 }
