@@ -20,6 +20,7 @@ it.each([
   ['URL tv.example:8080/c/ Mac address 00-1a-79-00-00-01', '00-1a-79-00-00-01'],
   ['http://tv.example/get.php?username=ann&password=S3c (device 00:1A:79:00:00:01)', null],
   ['http://tv.example/c/ until 10:30:00', null],
+  ['http://tv.example/c/\nMAC: 00:1A:79:00:00:01\nName: Ann\nPassword: 0000', '00:1A:79:00:00:01'],
   ['http://tv.example/c/?mac=00:1A:79:00:00:01', '00:1A:79:00:00:01'],
   ['http://tv.example/00:1A:79:00:00:01/list.m3u8?a=b', null],
   ['http://tv.example/get.php?mac=00:1A:79:00:00:01&type=m3u_plus', null],
@@ -60,6 +61,31 @@ it.each([
   const withLink = `${text}\nhttp://other.example/get.php?username=bea&password=b`;
   expect(readPastedText(withLink)?.login?.username).toBe('bea');
 });
+
+it.each([
+  [
+    'a heading',
+    'Hi Dave, here is your login:\nURL: http://tv.example:8080\nUser name: ann\nPassword: S3*cret',
+  ],
+  ['a heading with a link', 'Login: https://shop.example\nhttp://tv.example:8080\nName: ann\nPW: S3*cret'],
+  ['an unknown label', 'Сервер: http://tv.example:8080\nВаш логин: ann\nПароль: S3*cret\nДо: 01.02.2027'],
+  ['a date in between', 'http://tv.example:8080\nNome utente: ann\nScadenza: 05/05/2027\nPsw: S3*cret'],
+  ['the port beside the server', 'Host: tv.example  Port: 8080\nNutzer: ann\nKennwort: S3*cret'],
+  [
+    'a page for orders',
+    'Order: https://shop.example/#/orders/9\nServer: tv.example\nPort: 8080\nUser: ann\nPass: S3*cret',
+  ],
+  [
+    'the MAC address of a television',
+    'TV 5c:c1:d7:09:8e:aa is ready\nhttp://tv.example:8080\nالباسورد: S3*cret\nالاسم: ann',
+  ],
+  [
+    'HTML',
+    '<p>Login:</p><table><tr><td>DNS:</td><td><a href="http://tv.example:8080">http://tv.example:8080</a></td></tr>' +
+      '<tr><td>Usuario:</td><td>ann</td></tr><tr><td>Clave:</td><td><b>S3*cret</b></td></tr></table>',
+  ],
+  ['HTML without a table', 'Link: http://tv.example:8080<br>Username: ann<br/>Password: S3*cret<br>Enjoy'],
+])('reads the login in a message with %s', (_, text) => expect(readPastedText(text)?.login).toEqual(LOGIN));
 
 it.each([
   ['http://tv.example:8080', 'xtream'],

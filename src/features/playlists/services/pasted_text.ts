@@ -3,12 +3,12 @@ import { isStoreLink } from './diagnosis/precheck_link.ts';
 import type { PlaylistType } from './playlist.ts';
 import { linksIn, parseXtreamLink, withWholeLink, type XtreamLink } from './playlist_links.ts';
 
-/** Providers write in any language. The name for a user needs no such list: it stands before the password. */
+/** Providers write in any language. The name for a user needs no such list: it stands beside the password. */
 const PASSWORD = [
-  'password|passwort|passwd|passcode|pass|pwd|kennwort|mot de passe|contraseña|contrasena|contrasenya|clave',
+  'password|passwort|passwd|passcode|pass|pwd|psw|pw|kennwort|mot de passe|contraseña|contrasena|contrasenya|clave',
   'senha|palavra[- ]passe|parola|parolă|wachtwoord|lösenord|adgangskode|kodeord|passord|salasana|lykilorð',
-  'hasło|haslo|heslo|jelszó|jelszo|lozinka|geslo|şifre|sifre|fjalëkalimi|fjalekalimi|parool|slaptažodis|parole',
-  'пароль|парола|лозинка|шифра|κωδικός|κωδικος|סיסמה|كلمة المرور|كلمة السر|الرقم السري|رمز عبور|پاسورد',
+  'hasło|haslo|heslo|jelszó|jelszo|lozinka|geslo|şifreniz|şifre|sifre|fjalëkalimi|fjalekalimi|parool|slaptažodis|parole',
+  'пароль|парола|лозинка|шифра|κωδικός|κωδικος|סיסמה|كلمة المرور|كلمة السر|(?:ال)?باسورد|الرقم السري|رمز عبور|پاسورد',
   'पासवर्ड|kata sandi|mật khẩu|密码|密碼|パスワード|비밀번호|รหัสผ่าน',
 ].join('|');
 const USERNAME =
@@ -17,13 +17,28 @@ const PORT = 'port|porta|porto|puerto|poort|порт|θύρα|المنفذ|من�
 
 /** Stars, bullets, frames and emoji. */
 const ORNAMENT = '[^\\p{L}\\p{N}\\n]*';
+const BLANKS = '[^\\S\\n]*';
+const WORD = "[\\p{L}\\p{M}'’()-]+";
+const WORDS = `(?:${WORD}[^\\S\\n]+){0,4}${WORD}`;
+const COLON = `[*_~\`]*${BLANKS}[*_~\`]*[:：=]`;
+/** In "User: ann, Password: abc", the comma is no part of the name. */
+const VALUE = '(?=\\S*[\\p{L}\\p{N}])(\\S+?)(?=\\s|$|[,;][^\\S\\n]+\\S)';
+/** "Label: value", or the value below its label. A value is no label itself: "Your login:" above "Name: ann" is a heading. */
+const PAIR = new RegExp(
+  `(?<![\\p{L}\\p{M}\\p{N}.@_'’()-])(${WORDS})${COLON}[*_~\`]*` +
+    `(?:${BLANKS}(?!${WORD}${COLON}(?:\\s|$))|\\s*\\n\\s*(?!${ORNAMENT}${WORDS}${COLON}))${VALUE}`,
+  'gu',
+);
+const DATE = /^\d{1,4}[./-]\w+[./-]\d{2,4}$/;
+/** Stands for a link where the login is looked for. It is no value. */
+const LINK_MARK = '\uFFFC';
 /** Letters that only set the direction of writing, or join others. */
 const INVISIBLE = /\p{Cf}|\p{Variation_Selector}/gu;
 const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/i;
 /** The links of some M3U lists contain the MAC address of the box that they were made for. */
 const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
 const APPLICATION = /\.(?:apk|aab|xapk|ipa|exe|msi|dmg|pkg|deb|zip|rar)(?:$|[?#])/i;
-const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
+const BARE_ADDRESS = /(?<![a-z\d.-])(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 /** Only beside a login: "8.30" and "Enjoy.Bye" look like this, too. */
 const BARE_HOST = /(?<![\w@.-])(?:(?:\d{1,3}\.){3}\d{1,3}|(?:[a-z\d-]+\.)+[a-z]{2,})(?![\w@.-])/i;
 
@@ -40,19 +55,22 @@ export interface PastedSubscription {
  * has no address.
  */
 export function readPastedText(text: string): PastedSubscription | null {
-  // The text may have been copied from an e-mail's HTML source.
-  const plain = withWholeLink(text.replaceAll('&amp;', '&').replace(INVISIBLE, '').normalize());
+  const plain = withWholeLink(withoutTags(text).replaceAll('&amp;', '&').replace(INVISIBLE, '').normalize());
   const links = linksIn(plain);
-  for (const link of [...links, ...(BARE_ADDRESS.exec(without(links, plain)) ?? [])]) {
+  const rest = links.reduce((text, link) => text.replace(link, LINK_MARK), plain);
+  for (const link of [...links, ...(BARE_ADDRESS.exec(rest) ?? [])]) {
     const login = parseXtreamLink(link);
     if (login) return { type: 'xtream', link, login, macAddress: null };
   }
-  const account = readLogin(without(links, plain));
-  const address = findAddress(plain, links, account);
+  const pairs = pairsIn(rest);
+  const account = readLogin(rest, pairs);
+  const address = findAddress(rest, links, account);
   if (!address) return null;
-  const link = withPort(address, plain);
+  const link = withPort(address, labelled(PORT, rest, pairs)?.value);
   const [macAddress] = MAC_ADDRESS.exec(LIST_LINK.test(link) ? plain.replace(link, ' ') : plain) ?? [];
-  if (macAddress) return { type: 'macPortal', link, login: null, macAddress };
+  // Beside a login it is that of the television on which the provider has set up an application.
+  if (macAddress && !(account && typeOfAddress(link) === 'xtream'))
+    return { type: 'macPortal', link, login: null, macAddress };
   return {
     type: account ? 'xtream' : typeOfAddress(link),
     link,
@@ -61,36 +79,62 @@ export function readPastedText(text: string): PastedSubscription | null {
   };
 }
 
-const without = (parts: readonly string[], text: string) =>
-  parts.reduce((rest, part) => rest.replace(part, ' '), text);
+/** The text may have been copied from an e-mail's HTML source. */
+const withoutTags = (text: string) =>
+  text.replace(/<a\s[^<>]*?href="([^"<>]*)"[^<>]*>/gi, '\n$1\n').replace(/<[/!]?[a-z][^<>]*>/gi, '\n');
 
 /** A list has a path. An address without one is that of a server. */
 export function typeOfAddress(link: string): PlaylistType {
   const url = parseAddress(normalizeUrl(link));
-  return url?.pathname === '/' && url.search === '' ? 'xtream' : 'm3u';
+  return url?.pathname === '/' && url.search + url.hash === '' ? 'xtream' : 'm3u';
 }
 
 type Account = Pick<XtreamLink, 'username' | 'password'>;
 
-function readLogin(text: string): Account | null {
-  const found = labelled(PASSWORD, text);
-  if (!found) return null;
+interface Pair {
+  readonly label: string;
+  readonly value: string;
+  readonly at: number;
+}
+
+const pairsIn = (text: string) =>
+  Array.from(text.matchAll(PAIR), ({ 1: label = '', 2: value = '', index: at }): Pair => {
+    return { label, value: withoutStars(value), at };
+  });
+
+const isLabelled = (words: string, { label }: Pair) =>
+  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})$`, 'iu').test(label);
+
+/** The first pair with such a label, or else "label value", "label → value" or a value below its label in lines of their own. */
+function labelled(words: string, text: string, pairs: readonly Pair[]): Pair | null {
+  const pair = pairs.find((each) => isLabelled(words, each));
+  if (pair) return pair;
+  const line = new RegExp(`^${ORNAMENT}(${words})${ORNAMENT}\\s+(\\S*[^\\s:：])\\s*$`, 'imu').exec(text);
+  return line && { label: line[1]!, value: withoutStars(line[2]!), at: line.index };
+}
+
+function readLogin(text: string, pairs: readonly Pair[]): Account | null {
+  const password = labelled(PASSWORD, text, pairs);
+  if (!password) return null;
+  const isName = (pair: Pair) =>
+    !isLabelled(`${PASSWORD}|${PORT}`, pair) && !DATE.test(pair.value) && !isAddress(pair.value, text);
+  const at = pairs.indexOf(password);
   const username =
-    labelled(USERNAME, text, { needsColon: true })?.value ?? lastValue(text.slice(0, found.at));
-  return username ? { username, password: found.value } : null;
+    pairs.find((pair) => isLabelled(USERNAME, pair))?.value ??
+    (at < 0
+      ? wordBefore(text.slice(0, password.at))
+      : (pairs.slice(0, at).findLast(isName) ?? pairs.slice(at).find(isName))?.value);
+  return username ? { username, password: password.value } : null;
 }
 
-/** Finds "Label: value" anywhere, and "label value", "label → value" or a value below its label in lines of their own. */
-function labelled(words: string, text: string, { needsColon = false } = {}) {
-  // In "User: ann, Password: abc", the comma is no part of the name.
-  const value = '(\\S+?)(?=\\s|$|[,;][^\\S\\n]+\\S)';
-  const anywhere = new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})[*_~\`\\s]*[:=：][*_~\`]*\\s*${value}`, 'iu');
-  const ownLine = new RegExp(`^${ORNAMENT}(?:${words})${ORNAMENT}\\s+(\\S+)\\s*$`, 'imu');
-  const match = anywhere.exec(text) ?? (needsColon ? null : ownLine.exec(text));
-  return match && { at: match.index, value: withoutStars(match[1]!) };
+/** Beside the address of a server, "ann.lee" is a name. */
+function isAddress(value: string, text: string) {
+  const isWhole = (pattern: RegExp) => pattern.exec(value)?.[0] === value;
+  const hasServer = text.includes(LINK_MARK) || BARE_ADDRESS.test(text);
+  return MAC_ADDRESS.test(value) || isWhole(BARE_ADDRESS) || (!hasServer && isWhole(BARE_HOST));
 }
 
-function lastValue(text: string) {
+function wordBefore(text: string) {
   const word = text.split(/\s+/).findLast((part) => /[\p{L}\p{N}]/u.test(part));
   return word && withoutStars(word.replace(/^\p{L}+[:=：]/u, ''));
 }
@@ -103,22 +147,20 @@ function findAddress(text: string, links: readonly string[], account: Account | 
     const url = parseAddress(normalizeUrl(link));
     return url !== null && !isStoreLink(url) && !APPLICATION.test(link);
   };
-  const rest = without([...links, ...(account ? [account.username, account.password] : [])], text);
-  return (
-    // Beside a login, a web page of the provider may come first. Servers often name their port.
-    (account && links.find((link) => isServer(link) && /^\w+:\/\/[^/]+:\d/.test(link))) ??
-    links.find(isServer) ??
-    BARE_ADDRESS.exec(rest)?.[0] ??
-    (account && BARE_HOST.exec(rest)?.[0]) ??
-    // The form says what is wrong with it.
-    links[0]
-  );
+  const servers = links.filter(isServer);
+  const rest = account ? text.replace(account.username, ' ').replace(account.password, ' ') : text;
+  const [bare] = BARE_ADDRESS.exec(rest) ?? (account && BARE_HOST.exec(rest)) ?? [];
+  // Beside a login, a web page of the provider may come first.
+  const server =
+    account &&
+    (servers.find((link) => /^\w+:\/\/[^/]+:\d/.test(link)) ??
+      servers.find((link) => typeOfAddress(link) === 'xtream') ??
+      bare);
+  // With the last one, the form says what is wrong with it.
+  return server ?? servers[0] ?? bare ?? links[0];
 }
 
-/** Joins a port that stands on a line of its own. */
-function withPort(link: string, text: string) {
-  const [, port] = new RegExp(`^${ORNAMENT}(?:${PORT})${ORNAMENT}(\\d{2,5})\\s*$`, 'imu').exec(text) ?? [];
-  return port && !/^(?:https?:\/\/)?[^/]*:\d/i.test(link)
+const withPort = (link: string, port = '') =>
+  /^\d{2,5}$/.test(port) && !/^(?:https?:\/\/)?[^/]*:\d/i.test(link)
     ? link.replace(/^(?:https?:\/\/)?[^/]+/i, `$&:${port}`)
     : link;
-}

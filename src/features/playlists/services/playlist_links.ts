@@ -32,7 +32,7 @@ export const withWholeLink = (text: string) => text.replace(BROKEN_LINK, '$1$2')
 /** Finds the first link in a message, without trailing punctuation. */
 export const extractFirstLink = (text: string) => linksIn(withWholeLink(text))[0] ?? null;
 export const linksIn = (text: string) =>
-  (text.match(/https?:\/\/\S+/gi) ?? []).map((link) => link.replace(/[.,;:!?)\]}>»"'’*]+$/, ''));
+  (text.match(/https?:\/\/[^\s<>"]+/gi) ?? []).map((link) => link.replace(/[.,;:!?)\]}»'’*]+$/, ''));
 
 /** Returns the first unused name: "My playlist", "My playlist 2" … */
 export function freePlaylistName(wanted: string, playlists: readonly { name: string }[]) {
