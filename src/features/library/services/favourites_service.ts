@@ -71,6 +71,7 @@ export class FavouritesService {
     }));
   }
 
+  /** Never repeats the call by itself: another profile may be active by then. */
   async addVodFavourite(item: FavouriteItem) {
     const { tmdbId, title, posterUrl } = item;
     const picture = posterUrl && this.urls.tmdbPath(posterUrl);
@@ -93,7 +94,7 @@ export class FavouritesService {
         firstAirDate: releaseDate,
       });
     };
-    checkAccepted(await retryTransient(send));
+    checkAccepted(await send());
   }
 
   /** The backend has no call that removes an actor. */
