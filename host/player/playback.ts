@@ -84,11 +84,15 @@ const LEAST_SHARE = 0.9;
 const LONGEST_SMEARS_MS = 3000;
 /** libmpv accepts the command, and says only in its log that it does not seek. */
 const CANNOT_SEEK = /^Cannot seek/;
-/** The decoder does not understand what it gets, or gets nothing. */
-const SOUND_TROUBLE = /^(Error decoding audio|Audio device underrun)/;
-/** Sound that has not gone on within this time has stopped for good. */
-const SOUND_CHECK_MS = 700;
+/** A decoder does not understand what it gets, or gets nothing. */
+const DECODER_TROUBLE = /^(Error decoding audio|Audio device underrun|Error while decoding frame)/;
+/** A picture or sound that has not gone on within this time has stopped for good. */
+const DECODER_CHECK_MS = 1000;
 const LEAST_SOUND_SECONDS = 0.2;
+/** Not every decoder says that it does not understand the picture. */
+const STILL_PICTURE_MS = 700;
+/** The picture of a radio channel can stand for seconds. */
+const LEAST_FRAME_RATE = 5;
 /** Not less than the page's "cache-pause-wait". */
 const LEAST_AHEAD_SECONDS = 1;
 /** So many frames of an HDR film are still on their way when its colours become right. */
@@ -176,7 +180,7 @@ export class Playback {
   #isBroadcast = false;
   /** Whether this file's sound has been decoded. */
   #isHeard = false;
-  #isCheckingSound = false;
+  #isCheckingDecoders = false;
   /** Where an opening or a seek is going, until the picture is there. */
   #soughtSeconds: number | null = null;
   /** The next position is that of the place which was sought. */
@@ -230,7 +234,7 @@ export class Playback {
   open(media: MediaRequest, opening: number) {
     // After the computer has slept, the sound device can be stuck, which holds up
     // the picture of every channel.
-    if (this.#isStandingStill) this.#sound.reopen();
+    if (this.#msSinceMoved > STANDSTILL_MS) this.#sound.reopen();
     this.#disconnect();
     this.#media = media;
     this.#opening = opening;
@@ -363,7 +367,7 @@ export class Playback {
   #handleEvent(event: PlaybackEvent) {
     if (event.name === 'log-message') {
       if (CANNOT_SEEK.test(event.text)) this.#refuseSeek();
-      if (SOUND_TROUBLE.test(event.text)) void this.#checkSound();
+      if (DECODER_TROUBLE.test(event.text)) void this.#checkDecoders();
       return this.#faults.note(event.text);
     }
     if (event.name === 'property-change') return this.#handleProperty(event.property, event.value);
@@ -401,6 +405,7 @@ export class Playback {
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     if (name === 'demuxer-cache-time' && !this.#isHeard) void this.#listenForSound();
+    if (name === 'demuxer-cache-time' && this.#msSinceMoved > STILL_PICTURE_MS) void this.#checkDecoders();
     // Without "keep-open" an 'end-file' follows.
     if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
@@ -510,30 +515,39 @@ export class Playback {
   }
 
   /**
-   * When the sound of a channel changes its codec, as in some advertisements, libmpv keeps the old decoder, and the
-   * picture waits for the sound. Only another opening helps, so this counts as the end of the stream. Damaged sound
-   * and a busy machine cause the same lines in the log, but the sound goes on.
+   * When the picture or the sound of a channel changes its codec, as in some advertisements, libmpv keeps the old decoder,
+   * and each waits for the other. Only another opening helps, so this counts as the end of the stream. Damaged streams and
+   * a busy machine cause the same lines in the log, but there both go on.
    */
-  async #checkSound() {
-    if (!this.#isHeard || this.#isCheckingSound) return;
-    this.#isCheckingSound = true;
+  async #checkDecoders() {
+    if (!this.#isBroadcast || this.#isCheckingDecoders) return;
+    this.#isCheckingDecoders = true;
     const { signal } = this.#wish;
     const isWatched = () => !signal.aborted && this.#stage === 'shown' && !this.#values.get('pause');
+    const hasPicture = Number(await this.#player.get('estimated-vf-fps')) >= LEAST_FRAME_RATE;
     let hasStopped = true;
     let isThere = false;
     while (isWatched() && hasStopped && !isThere) {
-      const before = Number(await this.#player.get('audio-pts'));
-      await wait(SOUND_CHECK_MS / 2);
+      const [frame, sound] = await this.#places();
+      await wait(DECODER_CHECK_MS / 2);
       // With this much ahead, nobody waits for the network.
       const ahead = Number(this.#values.get('demuxer-cache-time')) - Number(this.#values.get('time-pos'));
       isThere = ahead > LEAST_AHEAD_SECONDS;
-      await wait(SOUND_CHECK_MS / 2);
-      hasStopped = Number(await this.#player.get('audio-pts')) - before < LEAST_SOUND_SECONDS;
+      await wait(DECODER_CHECK_MS / 2);
+      const [lastFrame, lastSound] = await this.#places();
+      hasStopped =
+        (hasPicture && lastFrame === frame) || (this.#isHeard && lastSound - sound < LEAST_SOUND_SECONDS);
     }
-    this.#isCheckingSound = false;
+    this.#isCheckingDecoders = false;
     if (!isWatched() || !hasStopped) return;
     this.#end();
     void this.#player.command('stop');
+  }
+
+  /** The times of the frame that is shown and of the sound that is heard. */
+  async #places() {
+    const [frame, sound] = await Promise.all([this.#player.get('time-pos'), this.#player.get('audio-pts')]);
+    return [Number(frame), Number(sound)] as const;
   }
 
   #refuseSeek() {
@@ -548,9 +562,9 @@ export class Playback {
     return !this.#isEndless && this.#values.get('file-format') !== 'mpegts';
   }
 
-  get #isStandingStill() {
-    const isPlaying = this.#movedAt !== null && !this.#values.get('pause');
-    return isPlaying && performance.now() - this.#movedAt! > STANDSTILL_MS;
+  /** How long the picture has stood. 0 while it is not meant to move. */
+  get #msSinceMoved() {
+    return this.#movedAt === null || this.#values.get('pause') ? 0 : performance.now() - this.#movedAt;
   }
 
   #end() {

@@ -51,14 +51,15 @@ it('plays a channel that its server starts when somebody asks, and sends nothing
 });
 
 /** 5 s of AAC, of AC-3, and of AAC again. */
-const CLIP = 'e2e/support/clips/changing_sound.mpegts';
-const CLIP_S = 15;
+const SOUND = { file: 'e2e/support/clips/changing_sound.mpegts', seconds: 15 };
+/** 4 s of H.264, 13 of HEVC, and 5 of H.264 again. */
+const PICTURE = { file: 'e2e/support/clips/changing_picture.mpegts', seconds: 22 };
 const PACKET = 188;
 
 /** Sends the clip as a live channel does. Each connection begins with the last two seconds. */
-function broadcast(clip: Buffer) {
+function broadcast(clip: Buffer, lasts: number) {
   const byteAt = (seconds: number) =>
-    Math.floor((clip.length / PACKET) * Math.min(1, Math.max(0, seconds / CLIP_S))) * PACKET;
+    Math.floor((clip.length / PACKET) * Math.min(1, Math.max(0, seconds / lasts))) * PACKET;
   let beganAt: number | null = null;
   return async (response: ServerResponse) => {
     beganAt ??= performance.now() - 2000;
@@ -73,23 +74,29 @@ function broadcast(clip: Buffer) {
   };
 }
 
-it('stands for 3 s at most when the sound of a channel changes its codec, and when it changes back', async () => {
-  const page = await watch(broadcast(await readFile(CLIP)));
-  let movedAt = 0;
-  let longestMs = 0;
-  page.listen(page.engine.position, () => {
-    if (movedAt > 0) longestMs = Math.max(longestMs, performance.now() - movedAt);
-    movedAt = performance.now();
-  });
-  for (const codec of ['aac', 'ac3', 'aac'])
-    await vi.waitFor(async () => expect(await page.engine.get('audio-codec-name')).toBe(codec));
-  const before = page.engine.state.positionSeconds;
-  await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(before));
-  expect(longestMs).toBeLessThan(3000);
-});
+it.each([
+  ['sound', 'audio-codec-name', SOUND, ['aac', 'ac3', 'aac']],
+  ['picture', 'video-format', PICTURE, ['h264', 'hevc', 'h264']],
+])(
+  'stands for 3 s at most when the %s of a channel changes its codec, and when it changes back',
+  async (_, property, { file, seconds }, codecs) => {
+    const page = await watch(broadcast(await readFile(file), seconds));
+    let movedAt = 0;
+    let longestMs = 0;
+    page.listen(page.engine.position, () => {
+      if (movedAt > 0) longestMs = Math.max(longestMs, performance.now() - movedAt);
+      movedAt = performance.now();
+    });
+    for (const codec of codecs)
+      await vi.waitFor(async () => expect(await page.engine.get(property)).toBe(codec), { timeout: 60_000 });
+    const before = page.engine.state.positionSeconds;
+    await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(before));
+    expect(longestMs).toBeLessThan(3000);
+  },
+);
 
 it('does not open a channel again whose sound is damaged', async () => {
-  const clip = await readFile(CLIP);
+  const clip = await readFile(SOUND.file);
   const AUDIO = 0x101;
   let count = 0;
   for (let at = 0; at < clip.length / 3; at += PACKET) {
@@ -97,7 +104,7 @@ it('does not open a channel again whose sound is damaged', async () => {
     if (isAudio && ++count > 100 && count % 3 === 0)
       for (let place = 60; place < PACKET; place += 9) clip[at + place]! ^= 0x5a;
   }
-  const answer = vi.fn(broadcast(clip));
+  const answer = vi.fn(broadcast(clip, SOUND.seconds));
   const page = await watch(answer);
   await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(3));
   expect(answer).toHaveBeenCalledOnce();
