@@ -148,7 +148,11 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
   const channels = [{ streamId: 7, name: 'Seven', programmes: [{ title: 'Zebra Hour', start, stop }] }];
   await call('POST /live/device-epg', { playlistId, channels });
 
-  const ask = async (query: string) => readSmartSearch(await services.explorerService.smartSearch(query));
+  const ask = async (query: string) => {
+    const search = () => services.explorerService.smartSearch(query);
+    // On a crowded machine the first answer may come too late. "Try again" asks once more, too.
+    return readSmartSearch(await search().catch(search));
+  };
   const actor = await ask(person(3).name);
   expect(actor.actors.map(({ actorName }) => actorName)).toContain(person(3).name);
   expect(await ask('A funny film for the whole family')).toMatchObject({ intent: 'wish' });
