@@ -19,8 +19,13 @@ it('writes a valid desktop entry whatever the titles hold, and keeps the row ove
   await publish(1, 'Trap\nExec=rm -rf ~\r\n[Desktop Action x]\0');
   await publish(2, ' 100% C:\\new; "quoted" \ud800');
   await publish(3, 'Gone');
+  await publish(
+    5,
+    'Canal',
+    `korvello://content/live/5?${new URLSearchParams({ name: 'Canal+ 100 % "$(x)`' })}`,
+  );
   await expect(publish(4, 'Link', 'korvello://content/movie/4" --data "/')).rejects.toThrow();
-  await call('reconcileWatchNext', { keepIds: ['movie_1', 'movie_2', 'live_last'] });
+  await call('reconcileWatchNext', { keepIds: ['movie_1', 'movie_2', 'movie_5'] });
 
   let entry = '';
   const restarted = await WatchNextRow.open(join(folder, 'row.json'));
@@ -37,6 +42,8 @@ it('writes a valid desktop entry whatever the titles hold, and keeps the row ove
     'Exec="/opt/my apps/korvello" --tv "korvello://content/movie/1?tmdb=5&resume=1"',
     'Name=100% C:\\\\new; "quoted"',
     'Exec="/opt/my apps/korvello" --tv "korvello://content/movie/2?tmdb=5&resume=1"',
+    'Name=Canal',
+    'Exec="/opt/my apps/korvello" --tv "korvello://content/live/5?name=Canal%%2B+100+%%25+%%22%%24%%28x%%29%%60"',
   ]);
   writeFileSync(join(folder, 'korvello.desktop'), entry);
   const check = spawnSync('desktop-file-validate', [join(folder, 'korvello.desktop')], { encoding: 'utf8' });

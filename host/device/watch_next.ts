@@ -12,7 +12,7 @@ interface Entry extends DesktopAction {
 const MOST_ENTRIES = 11;
 const LONGEST_NAME = 80;
 /** A link becomes an argument of a command, so only the forms that the application writes are accepted. */
-const CONTENT_LINK = /^korvello:\/\/content\/(movie|series|live)\/-?\d+(\?[\w=&]*)?$/;
+const CONTENT_LINK = /^korvello:\/\/content\/(movie|series|live)\/-?\d+(\?[\w=&%+*.-]*)?$/;
 
 /**
  * The Watch Next row: what the viewer can resume from outside the application. On Linux its entries become
