@@ -3,17 +3,6 @@ import type { PlaylistType } from './playlist.ts';
 
 export const LOGIN_FIELDS = ['username', 'password', 'macAddress'] as const;
 export type LoginField = (typeof LOGIN_FIELDS)[number];
-/** What may not work with every kind of playlist. */
-export type PlaylistFeature =
-  | 'monitoring'
-  | 'serverInfo'
-  | 'categories'
-  | 'tmdbMatching'
-  | 'contentNotifs'
-  | 'channelHealth'
-  | 'contentSpeed'
-  | 'channelSearch'
-  | 'matchChannels';
 
 interface PlaylistKind {
   /** A brand, like `fullName`: it reads the same in every language. */
@@ -38,8 +27,8 @@ interface PlaylistKind {
   /** What the viewer fills in besides the address. */
   readonly login: readonly LoginField[];
   readonly hasLibraryDetails: boolean;
-  /** Which features it lacks, for now or for good. */
-  readonly lacks: { readonly [Feature in PlaylistFeature]?: 'comingSoon' | 'notSupported' };
+  /** Which features it lacks, for now or for good. Their screens obey this. */
+  readonly lacks: { readonly [Feature in 'channelHealth' | 'contentSpeed']?: 'comingSoon' | 'notSupported' };
 }
 
 /** The kinds of playlists, in the order in which forms offer them. */
@@ -58,12 +47,7 @@ export const PLAYLIST_KINDS: Readonly<Record<PlaylistType, PlaylistKind>> = {
     shortExample: 'http://server.example/get.php?…',
     login: [],
     hasLibraryDetails: false,
-    lacks: {
-      contentNotifs: 'notSupported',
-      contentSpeed: 'notSupported',
-      channelSearch: 'notSupported',
-      matchChannels: 'notSupported',
-    },
+    lacks: { contentSpeed: 'notSupported' },
   },
   xtream: {
     name: 'Xtream',
@@ -93,12 +77,7 @@ export const PLAYLIST_KINDS: Readonly<Record<PlaylistType, PlaylistKind>> = {
     exampleLink: 'http://portal.example/c/',
     login: ['macAddress'],
     hasLibraryDetails: true,
-    lacks: {
-      channelHealth: 'notSupported',
-      contentSpeed: 'comingSoon',
-      channelSearch: 'comingSoon',
-      matchChannels: 'comingSoon',
-    },
+    lacks: { channelHealth: 'notSupported', contentSpeed: 'comingSoon' },
   },
 };
 

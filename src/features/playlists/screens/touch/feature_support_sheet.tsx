@@ -4,7 +4,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { PlaylistType } from '../../services/playlist.ts';
-import { PLAYLIST_KINDS, PLAYLIST_TYPES, type PlaylistFeature } from '../../services/playlist_kinds.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import styles from './feature_support_sheet.module.css';
 
 const HEIGHT_FACTOR = 0.75;
@@ -15,12 +15,7 @@ const STATUSES = {
 } as const;
 type SupportStatus = keyof typeof STATUSES;
 
-const statusOf = (type: PlaylistType, feature: PlaylistFeature): SupportStatus =>
-  PLAYLIST_KINDS[type].lacks[feature] ?? 'supported';
-const lostFeatures = (type: PlaylistType) =>
-  Object.values(PLAYLIST_KINDS[type].lacks).filter((status) => status === 'notSupported').length;
-/** The kinds that can do most come first. */
-const COLUMNS = PLAYLIST_TYPES.toSorted((a, b) => lostFeatures(a) - lostFeatures(b));
+const COLUMNS = ['xtream', 'macPortal', 'm3u'] as const satisfies PlaylistType[];
 
 const GLOBAL_FEATURES = [
   ['nextUp', 'calendar'],
@@ -39,7 +34,12 @@ const PLAYLIST_FEATURES = [
   ['contentSpeed', 'contentSpeed'],
   ['channelSearch', 'search'],
   ['matchChannels', 'whereToWatch'],
-] as const satisfies [PlaylistFeature, Glyph][];
+] as const satisfies [name: string, icon: Glyph][];
+
+function statusOf(type: PlaylistType, feature: (typeof PLAYLIST_FEATURES)[number][0]) {
+  const lacks: { readonly [Feature in typeof feature]?: SupportStatus } = PLAYLIST_KINDS[type].lacks;
+  return lacks[feature] ?? 'supported';
+}
 
 /** Tells which features work with which kind of playlist. */
 export const showFeatureSupportSheet = (screen: ScreenContext) =>
