@@ -44,7 +44,7 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
       const teams = fixtures.flatMap(({ teams }) => (teams ? [teams.home, teams.away] : []));
       if (teams.some(({ name }) => matchesQuery(name, query))) return 'team';
       if (channels.some(({ name }) => matchesQuery(name, query))) return 'channel';
-      const { isForFamily, genres, moods, topics } = readWords(query).withoutNames([]);
+      const { isForFamily, genres, moods, topics } = readWords(query, films.shortLanguage).withoutNames([]);
       const namesTaste = isForFamily || genres.length + moods.length + topics.length > 0;
       const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || namesTaste;
       // A programme that is on is what the viewer wants, not the mood roulette.
