@@ -9,9 +9,6 @@ import type { Notifier } from './notifier.ts';
 
 type Row = ReturnType<typeof rowsOf>[number];
 
-/** A device checks this many series at a time. */
-const MOST_REPORTED = 12;
-
 /**
  * Announces the episodes that devices find at the provider, to each profile once however many devices report them.
  */
@@ -36,7 +33,7 @@ export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) 
     const formerRecord = `playlist/${playlist.id}/announced-episodes`;
     const { id: profileId } = profileOf(context);
     const record = `${formerRecord}/${profileId}`;
-    for (const item of rowsOf((await bodyOf(context)).items).slice(0, MOST_REPORTED)) {
+    for (const item of rowsOf((await bodyOf(context)).items)) {
       const [season, episode] = [item.season, item.episode].map(integerOf);
       if (!season || !episode) continue;
       const series = await identify(context, playlist, item);
@@ -47,19 +44,22 @@ export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) 
         household.get<Record<string, string>>(formerRecord) ??
         {};
       if (!series || announced[series.key] === code) continue;
-      await household.put(record, { ...announced, [series.key]: code });
       const { title } = series;
-      await parts.notifier.notify(household, {
-        type: 'EPISODE_AVAILABLE',
-        choice: 'pushContentAlerts',
-        title,
-        message: ({ newEpisode }) => newEpisode(code),
-        deepLink: {
-          screen: 'media_detail',
-          params: { ...series.link, title, type: 'series' },
-        },
-        profileId,
-      });
+      // Written together: an episode that could not be announced is reported again.
+      await Promise.all([
+        household.put(record, { ...announced, [series.key]: code }),
+        parts.notifier.notify(household, {
+          type: 'EPISODE_AVAILABLE',
+          choice: 'pushContentAlerts',
+          title,
+          message: ({ newEpisode }) => newEpisode(code),
+          deepLink: {
+            screen: 'media_detail',
+            params: { ...series.link, title, type: 'series' },
+          },
+          profileId,
+        }),
+      ]);
     }
     return done(context);
   });
