@@ -316,7 +316,7 @@ it.each([
 ])('gives up when %s waits for a silent server, and not when that is only slow', async (_, target) => {
   const options = { ...ASKS_AGAIN, speed: target ? '1' : '4' };
   const [silent, slow] = [await createPlayer(options), await createPlayer(options)];
-  for (const [{ player, last, until, isPlaying }, path] of [
+  for (const [{ player, events, last, until, isPlaying }, path] of [
     [silent, '/half/silent'],
     [slow, '/half/slow'],
   ] as const) {
@@ -324,8 +324,12 @@ it.each([
     await until(isPlaying);
     if (target) await player.seek(target);
     await until(() => last('error') || (isPlaying() && last('position')!.seconds > 16));
-    // Trying again continues there.
-    expect(last('position')?.seconds).toBeGreaterThanOrEqual(target || 8);
+    // Trying again continues where it began to wait.
+    const waitsAt = events.findLastIndex((event) => event.kind === 'buffering' && event.value);
+    const places = events
+      .slice(0, waitsAt)
+      .flatMap((event) => (event.kind === 'position' ? event.seconds : []));
+    expect(last('position')?.seconds).toBeGreaterThanOrEqual(target || (places.at(-1) ?? 0));
     expect(last('buffering')?.value).toBe(false);
     await player.close();
   }
