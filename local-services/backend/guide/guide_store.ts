@@ -1,4 +1,3 @@
-import { reportBug } from '../../report_bug.ts';
 import { MemoryStore, type Store } from '../../store.ts';
 
 export interface ClosingStore extends Store {
@@ -14,13 +13,9 @@ export class GuideStore {
     this.#file = file;
   }
 
+  /** The disk may be full, or another host may have the file open. */
   static async open(openFile?: () => Promise<ClosingStore>) {
-    return new GuideStore(
-      await openFile?.().catch((error) => {
-        reportBug('guides are kept in memory:', error);
-        return undefined;
-      }),
-    );
+    return new GuideStore(await openFile?.().catch(() => undefined));
   }
 
   get<Value>(name: string) {
