@@ -152,7 +152,7 @@ it.each<[string, Situation, string]>([
     const begin = performance.now();
     appStart.subscribe(() => seconds.push((performance.now() - begin) / 1000));
     vi.setSystemTime(Date.now() - HOUR_MS);
-    void appStart.decide();
+    return appStart.decide();
   });
   expect(appStart.page.kind).toBe(last);
   expect(Math.max(...seconds)).toBeLessThanOrEqual(2);
