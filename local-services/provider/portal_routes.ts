@@ -20,6 +20,7 @@ const PAGE_ITEMS = 14;
 const KEPT_LISTS = 20;
 /** Every third channel has no address of its own: a link has to be made each time. */
 const LINKED_EVERY = 3;
+const LOST_EVERY = 7;
 
 type Kind = 'live' | 'films' | 'series';
 type Titled = Pick<FilmStream, 'name' | 'title'>;
@@ -38,6 +39,7 @@ export class Portal {
   readonly #tokens = new Map<string, ViewerAccount>();
   /** The key of each viewer's newest link, where only that one is honoured. */
   readonly #newestLinks = new Map<ViewerAccount, string>();
+  #answers = 0;
   /** Caches the stream numbers of each category. Otherwise every page would scan all streams. */
   readonly #lists = new Map<string, number[]>();
 
@@ -84,6 +86,10 @@ export class Portal {
     const isKnown = viewer.status === 'Active' && this.#tokens.get(token) === viewer;
     // With status 200, as if all were well.
     if (!isKnown || this.#refuses(query)) return context.text('Authorization failed.');
+    if (this.#parts.troubles.losesAnswers && ++this.#answers % LOST_EVERY === 0) {
+      const isLost = this.#answers % (2 * LOST_EVERY) === 0;
+      return isLost ? context.text('Bad gateway', 502) : context.json({ js: { total_items: 0, data: [] } });
+    }
     if (query.action === 'get_profile') {
       if (this.#parts.troubles.wantsLogin) return context.json({ js: { status: 2, msg: '' } });
       return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });

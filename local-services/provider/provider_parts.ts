@@ -62,6 +62,8 @@ export interface Troubles {
   linksByNumber: boolean;
   /** The portal asks every set-top box for a user name and a password. */
   wantsLogin: boolean;
+  /** Every seventh answer of the portal is lost, or comes without any rows. */
+  losesAnswers: boolean;
 }
 
 export const NO_TROUBLES: Troubles = {
@@ -88,6 +90,7 @@ export const NO_TROUBLES: Troubles = {
   replaysByScript: false,
   linksByNumber: false,
   wantsLogin: false,
+  losesAnswers: false,
 };
 
 /** Stands behind the addresses of a provider that wants it. */

@@ -217,6 +217,14 @@ it('goes on in the order of the portal, page by page, while no title changes its
   const names = () => grid.sorted?.map(({ entry }) => entry.title) ?? [];
   await vi.waitFor(() => expect(names()).toHaveLength(120));
 
+  const find = vi.spyOn(portal, 'findPortalTitles').mockResolvedValueOnce(null).mockResolvedValue([]);
+  act(() => grid.setQuery('Zebra'));
+  await vi.waitFor(() => expect(grid.paging).toMatchObject({ hasFailed: true, isLoading: false }));
+  act(() => grid.paging.retry());
+  await vi.waitFor(() => expect(grid.paging).toMatchObject({ hasFailed: false, isLoading: false }));
+  expect(find.mock.calls).toEqual([1, 2].map(() => ['movie', 'Zebra', '77']));
+  act(() => grid.setQuery(''));
+
   const choose = (order: string) => act(() => grid.chips.find(({ label }) => label === order)!.onTap());
   choose('A–Z');
   // All that is held is there at once, and what the viewer has seen of it stays where it is.

@@ -54,7 +54,10 @@ it('asks once after a pause, never applies an answer to another text, and offers
   await films.loadItems({ force: true });
   await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true));
   expect(session.state.results.channels).not.toHaveLength(0);
-  expect(session.isWish).toBe(false);
+  expect([session.isWish, session.state.hasFailed]).toEqual([false, false]);
+  vi.spyOn(films, 'hasSearchFailed', 'get').mockReturnValue(true);
+  await films.loadItems({ force: true });
+  await vi.waitFor(() => expect(session.state.hasFailed).toBe(true));
 });
 
 it('finds a title by the name that other screens show, by its original name and by that of the list', async () => {

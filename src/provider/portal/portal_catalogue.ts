@@ -30,6 +30,7 @@ import {
   newestTitleOf,
   numberedEpisode,
   numberOfId,
+  type PortalList,
   readPortalList,
   seasonNumberOf,
   seriesRowOf,
@@ -78,10 +79,20 @@ const SEASONS_FRESH_MS = 10 * MINUTE_MS;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
+const ALL_CHANNELS = 'type=itv&action=get_all_channels';
 const channelsIn = (genre: string) =>
   `type=itv&action=get_ordered_list&sortby=number&genre=${encodeURIComponent(genre)}`;
 const titles = (type: 'vod' | 'series', categoryId: string, order: PortalOrder = 'added') =>
   `type=${type}&action=get_ordered_list&sortby=${order}&category=${encodeURIComponent(categoryId)}`;
+
+/** For searches, and for files that few portals list. */
+const MAY_BE_EMPTY = { mayBeEmpty: true };
+
+interface Answer<List> {
+  readonly list: List | null;
+  /** Why there was no answer. */
+  readonly error?: unknown;
+}
 
 /** How a portal sorts its films and series. Some send them in the order of their own all the same. */
 export type PortalOrder = 'added' | 'name' | 'rating';
@@ -122,9 +133,8 @@ export class PortalCatalogue {
     return genres;
   }
 
-  async #readGenres() {
-    const answer = await this.session.js('type=itv&action=get_genres');
-    return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
+  #readGenres() {
+    return this.#readList('type=itv&action=get_genres', categoriesOf);
   }
 
   /** As the portal lists them now. */
@@ -144,14 +154,18 @@ export class PortalCatalogue {
 
   async #readCategories(kind: TitleKind) {
     if (kind === 'series') {
-      const answer = await this.session.js('type=series&action=get_categories');
-      if (!answer) return null;
-      const own = categoriesOf(answer.js);
+      await this.memory.restore();
+      const isEmptyRight = this.#filmsHoldSeries ?? this.memory.hasSeriesAmongFilms;
+      const own = await this.#readList(
+        'type=series&action=get_categories',
+        (js) => categoriesOf(js) ?? [],
+        ({ length }) => length > 0 || isEmptyRight,
+      );
+      if (!own) return null;
       this.#filmsHoldSeries = own.length === 0;
       if (own.length > 0) return own;
     }
-    const answer = await this.session.js('type=vod&action=get_categories');
-    return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
+    return this.#readList('type=vod&action=get_categories', categoriesOf);
   }
 
   /** Fails without an answer. Returns null when the portal does not tell all of them. */
@@ -217,6 +231,7 @@ export class PortalCatalogue {
         `${titles(isAmongFilms ? 'vod' : 'series', categoryId)}&search=${encodeURIComponent(text)}`,
         most,
         1,
+        MAY_BE_EMPTY,
       );
     let list = await search(name, MOST_FOUND);
     if (!list) return null;
@@ -224,9 +239,10 @@ export class PortalCatalogue {
     let left = list.rows.length > 0 ? 0 : MOST_WITH_PARTS;
     for (const part of partsToSearch(name)) {
       if (left <= 0) break;
-      const more = (await search(part, left))?.rows ?? [];
-      list = { ...list, rows: more.filter(isMeant) };
-      left = list.rows.length > 0 ? 0 : left - more.length;
+      const more = await search(part, left);
+      if (!more) return null;
+      list = { ...more, rows: more.rows.filter(isMeant) };
+      left = list.rows.length > 0 ? 0 : left - more.rows.length;
     }
     const rows = list.rows.filter(
       (row) =>
@@ -296,7 +312,8 @@ export class PortalCatalogue {
 
   /** The play command of a film's first file. Portals without lists of files answer with all films. */
   async filmFile(filmId: number) {
-    const list = await this.#readPages(`${titles('vod', ALL)}&${this.#filesOf(filmId, '0', '0')}`, 1, 1);
+    const query = `${titles('vod', ALL)}&${this.#filesOf(filmId, '0', '0')}`;
+    const list = await this.#readPages(query, 1, 1, MAY_BE_EMPTY);
     const isFile = ({ id, cmd }: Row) => textOf(cmd) && this.memory.filmCommand(numberOfId(id)) !== cmd;
     const file = list && list.total <= MOST_FILES ? list.rows.find(isFile) : null;
     return textOf(file?.cmd);
@@ -333,7 +350,12 @@ export class PortalCatalogue {
   }
 
   async #readChannelList(): Promise<ChannelList | null> {
-    const reply = await this.#askAllChannels().catch(orNull);
+    const reply = await this.#askPatiently(
+      ALL_CHANNELS,
+      () => this.#askAllChannels(),
+      // Some portals only answer page by page.
+      ({ kind, isList, items }) => kind === 'ok' && (!isList || items.length > 0),
+    ).catch(orNull);
     const channels: LiveChannel[] = [];
     const commands: ChannelCommand[] = [];
     for (const item of reply?.items ?? [])
@@ -341,7 +363,6 @@ export class PortalCatalogue {
       else channels.push(item);
     if (commands.length > 0) return { channels, commands };
 
-    // Some portals only answer page by page.
     const list = await this.#readPages(channelsIn(ALL), Number.POSITIVE_INFINITY, 1);
     const isUsable = list ? list.nextPage === null : reply?.isList;
     return isUsable ? this.#channelsOf(list?.rows ?? []) : null;
@@ -373,7 +394,7 @@ export class PortalCatalogue {
   }
 
   #askAllChannels() {
-    return this.session.ask('type=itv&action=get_all_channels', async (question, signal) => {
+    return this.session.ask(ALL_CHANNELS, async (question, signal) => {
       const patient = { ...question, headMs: ALL_CHANNELS_TIMEOUT_MS, bodyMs: ALL_CHANNELS_TIMEOUT_MS };
       const input = { question: patient, endpoint: this.session.endpoint! };
       const { items, answer } = await this.work.list('fetchPortalChannels', input, signal);
@@ -494,8 +515,8 @@ export class PortalCatalogue {
   }
 
   /**
-   * For portals that have a list of episodes for each season. One that fails is asked for once more, and then returns
-   * null: a season that could not be loaded is not empty. The others stay for the next try.
+   * For portals that have a list of episodes for each season. Returns null if one fails: a season that could not be
+   * loaded is not empty. The others stay for the next try.
    */
   async #listedSeasons(seriesId: number, rows: readonly Row[]) {
     const former = this.#partsOfSeries.get(seriesId);
@@ -513,12 +534,8 @@ export class PortalCatalogue {
       if (episodes) parts.seasons.set(key, episodes);
       return episodes;
     };
-    const seasons: EpisodeItem[][] = [];
-    for (const [place, episodes] of (await Promise.all(rows.map(seasonOf))).entries()) {
-      const season = episodes ?? (await seasonOf(rows[place]!, place));
-      if (!season) return null;
-      seasons.push(season);
-    }
+    const seasons = (await Promise.all(rows.map(seasonOf))).filter((season) => season !== null);
+    if (seasons.length < rows.length) return null;
     this.#partsOfSeries.delete(seriesId);
     return seasons;
   }
@@ -555,51 +572,84 @@ export class PortalCatalogue {
 
   async #findFilm(filmId: number, name: string) {
     const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
-    const list = await this.#readPages(query, MOST_FOUND, 1);
+    const list = await this.#readPages(query, MOST_FOUND, 1, MAY_BE_EMPTY);
     return list?.rows.find(({ id }) => numberOfId(id) === filmId) ?? null;
   }
 
   /**
    * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with
-   * that page as `nextPage`, or null when there are none. `total` is what the first page says.
+   * that page as `nextPage`, or null when there are none. A failure of the first page is thrown. `total` is what that one
+   * says: an empty page counts nothing.
    */
-  async #readPages(query: string, maxItems: number, from: number) {
-    const rows: Row[] = [];
-    const seen = new Set<number>();
-    let total = 0;
-    let counted = 0;
-    let itemsOnPage = Number.POSITIVE_INFINITY;
-    let next = from;
-    while (rows.length < maxItems) {
-      const isFirst = next === from;
+  async #readPages(query: string, maxItems: number, from: number, { mayBeEmpty = false } = {}) {
+    const queryOf = (page: number) => `${query}&p=${page}`;
+    const first = await this.#readList(
+      queryOf(from),
+      readPortalList,
+      ({ rows }) => mayBeEmpty || rows.length > 0,
+    );
+    if (!first) return null;
+    const { total, itemsOnPage } = first;
+    const rows = [...first.rows];
+    const seen = new Set(idsOf(rows));
+    const isNew = ({ id }: Row) => !seen.has(numberOfId(id));
+    for (let next = from + 1; ; ) {
+      const left = rows.length > 0 ? Math.ceil(total / itemsOnPage) - next + 1 : 0;
+      if (left <= 0 || rows.length >= maxItems) return { rows, total, nextPage: left > 0 ? next : null };
       const missing = Math.ceil((maxItems - rows.length) / itemsOnPage);
-      const left = Math.ceil(total / itemsOnPage) - next + 1;
-      const count = isFirst ? 1 : Math.min(PAGES_AT_ONCE, missing, left);
-      const pages = await Promise.all(
-        Array.from({ length: count }, (_, at) => this.#readPage(`${query}&p=${next + at}`, isFirst)),
-      );
-      for (const page of pages) {
-        if (!page) return isFirst ? null : { rows, total: counted, nextPage: next };
-        ({ total, itemsOnPage } = page);
-        if (isFirst) counted = total;
-        const fresh = page.rows.filter(({ id }) => !seen.has(numberOfId(id)));
+      const count = Math.min(PAGES_AT_ONCE, missing, left);
+      const asked = Array.from({ length: count }, (_, at) => {
+        const pageQuery = queryOf(next + at);
+        const ask = () => this.#ask(pageQuery, readPortalList);
+        return { pageQuery, ask, answer: answerOf(ask()) };
+      });
+      for (const { pageQuery, ask, answer } of asked) {
+        const isRight = (page: PortalList) => page.rows.some(isNew);
+        const page = await this.#askPatiently(pageQuery, ask, isRight, answer).catch(orNull);
+        if (!page) return { rows, total, nextPage: next };
+        const fresh = page.rows.filter(isNew);
+        // Some portals count wrongly, or answer the same page again and again.
+        if (fresh.length === 0) return { rows, total, nextPage: null };
         for (const { id } of fresh) seen.add(numberOfId(id));
         rows.push(...fresh);
         next++;
-        // Some portals count wrongly, or answer the same page again and again.
-        if (fresh.length === 0 || (next - 1) * itemsOnPage >= total)
-          return { rows, total: counted, nextPage: null };
       }
     }
-    return { rows, total: counted, nextPage: next };
   }
 
-  /** A failure of the first page is thrown. A later page that fails returns null. */
-  async #readPage(query: string, isFirst: boolean) {
-    const answer = await (isFirst ? this.session.js(query) : this.session.js(query).catch(() => null));
-    return answer && readPortalList(answer.js);
+  #readList<List>(query: string, read: (js: unknown) => List | null, isRight?: (list: List) => boolean) {
+    return this.#askPatiently(query, () => this.#ask(query, read), isRight);
+  }
+
+  async #ask<List>(query: string, read: (js: unknown) => List | null) {
+    const answer = await this.session.js(query);
+    return answer && read(answer.js);
+  }
+
+  /**
+   * Asks for a list, and once more if the answer cannot be right: an error, silence, no list, or one that `isRight`
+   * doubts. The second answer counts, because some portals count wrongly, repeat pages, or have empty categories.
+   */
+  async #askPatiently<List>(
+    query: string,
+    ask: () => Promise<List | null>,
+    isRight = (_: List) => true,
+    first = answerOf(ask()),
+  ) {
+    const { list, error } = await first;
+    const isDoubtful = list === null || !isRight(list);
+    if (isDoubtful && (await this.session.mayRepeat(query, error))) return ask();
+    if (error) throw error;
+    return list;
   }
 }
+
+/** Never rejects, so that answers can be looked at one after the other. */
+const answerOf = <List>(asked: Promise<List | null>): Promise<Answer<List>> =>
+  asked.then(
+    (list) => ({ list }),
+    (error: unknown) => ({ list: null, error }),
+  );
 
 const isForAdults = ({ is_adult, category_name }: PortalCategory) =>
   is_adult || isAdultCategory(category_name);
@@ -621,13 +671,15 @@ function partsToSearch(name: string) {
 }
 
 /** "All" is no category of its own. */
-const categoriesOf = (js: unknown): PortalCategory[] =>
-  objectsOf(js).flatMap(({ id, title, censored }) => {
+function categoriesOf(js: unknown): PortalCategory[] | null {
+  if (!Array.isArray(js)) return null;
+  return objectsOf(js).flatMap(({ id, title, censored }) => {
     const category_id = textOf(id);
     return category_id === null || category_id === ALL
       ? []
       : [{ category_id, category_name: textOf(title) ?? '', is_adult: isYes(censored) }];
   });
+}
 
 /** A portal names one category for each title, which need not be the one in which it was found. */
 const inCategory = <R extends { category_id?: string | null }>(rows: readonly R[], categoryId: string) =>

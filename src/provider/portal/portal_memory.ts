@@ -67,6 +67,10 @@ export class PortalMemory {
   listedSeason(seriesId: number) {
     return this.#seasons.get(seriesId) ?? null;
   }
+  /** Whether the portal files its series among its films, as far as is known. */
+  get hasSeriesAmongFilms() {
+    return this.#seriesAmongFilms.size > 0;
+  }
   isAmongFilms(seriesId: number) {
     return this.#seriesAmongFilms.has(seriesId);
   }

@@ -34,6 +34,8 @@ const LONGEST_REASON = 200;
 
 /** So long a session is opened anew when another device with the same MAC address may have ended it. */
 const PATIENCE_MS = 15_000;
+/** After this, an answer that cannot be right is asked for once more. */
+const REPEAT_MS = 1000;
 /** Two devices that paused equally long would go on ending each other's sessions. */
 const SHORTEST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 3000;
@@ -55,6 +57,8 @@ export class NoPortal extends Failure {
     super('unavailable', 'no portal at this address');
   }
 }
+
+const OVERASKED = 'overasked';
 
 type PortalAnswer = ReturnType<typeof readPortalAnswer>;
 
@@ -124,6 +128,22 @@ export class PortalSession {
   /** Whether the portal refuses this request, although it knows the box. */
   refuses(query: string) {
     return this.#refusedActions.has(query);
+  }
+
+  /**
+   * Waits a moment before a request is repeated. Returns false when that would not help: after a refusal, and while the
+   * portal cannot be reached. A check should end soon, and repeats nothing.
+   */
+  async mayRepeat(query: string, error: unknown) {
+    const failure = error === undefined ? null : toFailure(error);
+    const isRefusal = failure?.code === 'denied' || failure?.message === OVERASKED;
+    const isUseful = () => {
+      const { paused, providerUnreachable } = this.#health;
+      return !this.signal.aborted && !this.refuses(query) && !paused && !providerUnreachable;
+    };
+    if (!this.options.isPatient || isRefusal || !isUseful()) return false;
+    await this.#wait(REPEAT_MS);
+    return isUseful();
   }
 
   /** Fails when the portal cannot be reached, or does not want this box. */
@@ -211,8 +231,11 @@ export class PortalSession {
   }
 
   #rest() {
-    const { wait = pause } = this.options;
-    return wait(SHORTEST_PAUSE_MS + Math.random() * (LONGEST_PAUSE_MS - SHORTEST_PAUSE_MS));
+    return this.#wait(SHORTEST_PAUSE_MS + Math.random() * (LONGEST_PAUSE_MS - SHORTEST_PAUSE_MS));
+  }
+
+  #wait(ms: number) {
+    return (this.options.wait ?? pause)(ms);
   }
 
   async #introduce() {
@@ -261,7 +284,7 @@ export class PortalSession {
   /** Tells `health` that the portal refuses the box. Returns what that means. */
   #judge(refusal: Failure) {
     const hasReason = refusal instanceof PortalRefusal && refusal.hasReason;
-    return this.#health.accountRefused({ hasReason }) ? refusal : new Failure('unavailable', 'overasked');
+    return this.#health.accountRefused({ hasReason }) ? refusal : new Failure('unavailable', OVERASKED);
   }
 
   async #shakeHands() {

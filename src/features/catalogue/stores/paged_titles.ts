@@ -44,6 +44,7 @@ interface Search {
  */
 export class PagedTitles<Item extends CatalogueTitle> {
   #isSearching = false;
+  #hasSearchFailed = false;
   /** What to search for when the running search ends. */
   #nextSearch: Search | null = null;
   /** What the provider has found for the names of single titles. */
@@ -54,6 +55,10 @@ export class PagedTitles<Item extends CatalogueTitle> {
   /** While `search` runs. */
   get isSearching() {
     return this.#isSearching;
+  }
+  /** Whether the last `search` has ended without an answer. */
+  get hasSearchFailed() {
+    return this.#hasSearchFailed;
   }
 
   /** Returns the number of titles received, or null when there was no request or response. */
@@ -85,9 +90,10 @@ export class PagedTitles<Item extends CatalogueTitle> {
   async search(name: string, categoryIds?: string) {
     this.#nextSearch = { name, categoryIds };
     if (this.#isSearching) return;
+    this.#hasSearchFailed = false;
     this.#showSearching(true);
     for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch())
-      await this.findNamed(wanted.name, wanted.categoryIds);
+      this.#hasSearchFailed = !(await this.findNamed(wanted.name, wanted.categoryIds));
     this.#showSearching(false);
   }
 
@@ -138,6 +144,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
 
   reset() {
     this.#found.clear();
+    this.#hasSearchFailed = false;
     this.parts.pager.reset();
   }
 

@@ -478,6 +478,10 @@ export abstract class TitleStore<Kind extends TitleList>
   get isSearching() {
     return this.#pages.isSearching;
   }
+  /** Whether the provider has not answered the last search. */
+  get hasSearchFailed() {
+    return this.#pages.hasSearchFailed;
+  }
 
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
   async ensureSearchPool() {

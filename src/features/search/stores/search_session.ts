@@ -49,8 +49,8 @@ export interface SearchState {
   readonly answer: SmartSearchIntent;
   readonly programmes: readonly TvSearchGuideLine[];
   /**
-   * The backend could not be asked, so nobody knows whether there are people, teams
-   * or programmes for the text.
+   * The backend or the provider could not be asked, so nobody knows whether there are people, teams, programmes or further
+   * titles for the text.
    */
   readonly hasFailed: boolean;
   /** More hits may come, because a catalogue is still loading or the provider is being searched. */
@@ -85,6 +85,7 @@ export function shouldAskMoodFirst({ text, phase, results, answer, awaited, hasF
 export class SearchSession extends ChangeNotifier {
   #state: SearchState = { text: '', phase: 'idle', awaited: null, ...NOTHING };
   #isLoadingCatalogues = false;
+  #hasNoAnswer = false;
   #request?: AbortController;
   /** What film data has found for the text, whether the playlist has it or not. */
   #named: readonly TmdbHit[] = [];
@@ -164,7 +165,8 @@ export class SearchSession extends ChangeNotifier {
       .then(readSmartSearch)
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
     if (signal.aborted) return;
-    this.#show({ answer: answer ?? NO_ANSWER, hasFailed: !answer });
+    this.#hasNoAnswer = !answer;
+    this.#show({ answer: answer ?? NO_ANSWER, hasFailed: this.#hasFailed });
     await waitAtMost(OTHER_NAMES_MS, named, undefined);
     if (signal.aborted) return;
     this.#show({ phase: 'settled' });
@@ -224,7 +226,15 @@ export class SearchSession extends ChangeNotifier {
         : results,
       hasOnlySimilar,
       awaited,
+      hasFailed: this.#hasFailed,
     });
+  }
+
+  get #hasFailed() {
+    const { films, series } = this.parts;
+    // Until then, the provider may have failed for an earlier text.
+    const isSettled = this.#state.phase === 'settled';
+    return this.#hasNoAnswer || (isSettled && (films.hasSearchFailed || series.hasSearchFailed));
   }
 
   get #awaited() {
@@ -236,6 +246,7 @@ export class SearchSession extends ChangeNotifier {
 
   #cancel() {
     this.#named = [];
+    this.#hasNoAnswer = false;
     clearTimeout(this.#localTimer);
     clearTimeout(this.#remoteTimer);
     this.#request?.abort();

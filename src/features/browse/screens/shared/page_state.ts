@@ -150,7 +150,7 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
   const offered = useMemo(() => offeredSorts(known), [known]);
   const [sort, setSort] = useOrder(offered);
   const isSearching = query.trim() !== '';
-  const isAsking = useProviderSearch(store, ids, query);
+  const search = useProviderSearch(store, ids, query);
   const { shown, paging, seen, keeps } = usePagedCategory(store, ids, {
     titles,
     sort,
@@ -197,7 +197,11 @@ export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMa
     ),
     /** Undefined until a long list has been sorted for the first time. */
     sorted: sorted?.items && kept,
-    paging: { ...paging, isLoading: paging.isLoading || isAsking },
+    paging: {
+      ...paging,
+      ...(search.hasFailed && search),
+      isLoading: paging.isLoading || search.isSearching,
+    },
     seen,
   };
 }

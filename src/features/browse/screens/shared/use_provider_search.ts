@@ -8,13 +8,14 @@ import type { FilmsOrSeries } from '../../browse_services.ts';
 const DELAY_MS = 300;
 
 /**
- * Lets a portal search these categories, of which the device knows only a part. Returns whether more titles may come
+ * Lets a portal search these categories, of which the device knows only a part. While `isSearching`, more titles may come
  * for the text.
  */
 export function useProviderSearch(store: FilmsOrSeries, ids: string, text: string) {
   const name = text.trim();
   const isWanted = useNotifier(store, (s) => s.hasMorePages(ids)) && isSearchable(name);
   const isSearching = useNotifier(store, (s) => s.isSearching);
+  const hasFailed = useNotifier(store, (s) => s.hasSearchFailed);
   const [asked, setAsked] = useState('');
   useEffect(() => {
     if (!isWanted) return;
@@ -24,5 +25,10 @@ export function useProviderSearch(store: FilmsOrSeries, ids: string, text: strin
     }, DELAY_MS);
     return () => clearTimeout(timer);
   }, [store, ids, name, isWanted]);
-  return isWanted && (isSearching || asked !== name);
+  const isAwaited = isSearching || asked !== name;
+  return {
+    isSearching: isWanted && isAwaited,
+    hasFailed: isWanted && !isAwaited && hasFailed,
+    retry: () => void store.searchProvider(name, ids).catch(ignoreExpectedFailure),
+  };
 }

@@ -68,7 +68,9 @@ export class PortalSource implements CatalogueSource {
   async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
     const ids = categoryIds ? splitCategoryIds(categoryIds) : [undefined];
     const found = await Promise.all(ids.map((id) => this.client.findPortalTitles(kind, name, id)));
-    return found.every((titles) => titles === null) ? null : found.flatMap((titles) => titles ?? []);
+    const titles = found.flatMap((each) => each ?? []);
+    // What was not answered may have it.
+    return titles.length === 0 && found.includes(null) ? null : titles;
   }
 
   /** The newest titles come first. */
