@@ -118,7 +118,7 @@ function phrasesOf(text: string, language: string) {
 }
 
 /** "Something to watch with Anna" */
-const IS_WATCHING = /(?:watch|see|regarder|voir|ver|ver[lt][ao]s?|assistir|شوفه?|مشاهده|مشاهدته)$/;
+const IS_WATCHING = /(?:watch|see|regarder|voir|ver|verl[ao]s?|assistir|شوفه?|مشاهده|مشاهدته)$/;
 
 /** Some words mean other things behind others. */
 function linkOf(link: Link | undefined, before: readonly Phrase[]): Link | undefined {

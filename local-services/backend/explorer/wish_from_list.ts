@@ -99,7 +99,10 @@ async function readForList(
   const like = likeNames.filter((name) => titles.called(name).length > 0);
   const search = searchFor(wish, like);
   const { seen, foundIn } = await findInList(titles, search, isWithinLimits);
-  const found = search.names.filter((name) => seen.has(name));
+  // "Kevin Spacey" is no other Kevin.
+  const found = wish.names.flatMap(
+    ({ texts }) => search.names.find((name) => texts.includes(name.text) && seen.has(name)) ?? [],
+  );
   const read = wish.withoutNames([...like, ...found.map(({ text }) => text)]);
   // "Gone with the Wind" names nobody, and "I am Legend" no feeling.
   const isTitle = isCalledSo && found.length + read.words.length + read.chatter.length > 0;

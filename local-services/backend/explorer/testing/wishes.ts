@@ -30,6 +30,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['movie based on a book', 'nothing'],
     // Answers of the mood quiz.
     ['a short film, a classic, with real actors', 'movie !animation 1900-2006'],
+    ['something with kevin spacey', 'crime/thriller'],
     ['nothing too heavy', 'comedy/family/romance/animation !horror'],
     ['a mind-bending movie', 'movie scienceFiction/thriller/mystery'],
     ['It', 'horror'],
