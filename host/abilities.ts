@@ -10,7 +10,7 @@ import { createFiles } from './files/files.ts';
 import type { Folders } from './folders.ts';
 import { createImages } from './images/images_ability.ts';
 import { createPlayers, type PlayerOptions } from './player/players_ability.ts';
-import { createRequests } from './requests/requests_ability.ts';
+import { createRequests, type RequestOptions } from './requests/requests_ability.ts';
 import { createSockets } from './sockets/sockets.ts';
 import { createBoxes } from './storage/boxes.ts';
 import { createPreferences } from './storage/preferences.ts';
@@ -32,7 +32,12 @@ export interface Ability<Calls> {
   isBusy?(): boolean;
   close?(): Promise<void>;
 }
-export interface HostOptions extends DeviceOptions, MediaSessionOptions, PlayerOptions, TransferOptions {
+export interface HostOptions
+  extends DeviceOptions,
+    MediaSessionOptions,
+    PlayerOptions,
+    RequestOptions,
+    TransferOptions {
   folders: Folders;
   links: Links;
 }

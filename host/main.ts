@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { HOUR_MS } from '#local-services/durations.ts';
-import { startServices } from '#local-services/index.ts';
+import { type ServicesOptions, startServices } from '#local-services/index.ts';
 import { environmentOf } from '#platform/contract.ts';
 import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
@@ -11,6 +11,7 @@ import { Links } from './door/links.ts';
 import { type Folders, openFolders } from './folders.ts';
 import { reportBug } from './report_bug.ts';
 import { ProviderLines } from './requests/provider_line.ts';
+import { SharedLists } from './requests/shared_lists.ts';
 import { openGuideStore, openServicesStore } from './services_store.ts';
 import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
@@ -70,7 +71,11 @@ async function start(args: string[]) {
   if (commandLine.link) links.arrive(commandLine.link);
   const { given, environment = 'production' } = readSettings(firstFolders.own);
   const lines = new ProviderLines();
-  const services = firstSettings ? null : await startEmbeddedServices(folders, given, links, lines);
+  // Tests have no minutes to wait.
+  const lists = new SharedLists(process.env.NODE_ENV === 'test' ? { minuteMs: 3000 } : {});
+  const services = firstSettings
+    ? null
+    : await startEmbeddedServices(folders, given, { lines, lists, openLink: (link) => links.arrive(link) });
   const embedded: Settings = { ...services?.settings };
   // The backend that a browser test names is a proxy in front of the embedded one.
   if (process.env.NODE_ENV === 'test' && given.KORVELLO_API_URL)
@@ -95,6 +100,7 @@ async function start(args: string[]) {
     launch,
     links,
     lines,
+    lists,
     opensWindow: commandLine.opensWindow,
     sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
     quit() {
@@ -169,15 +175,18 @@ async function start(args: string[]) {
   };
 }
 
-async function startEmbeddedServices(folders: Folders, given: Settings, links: Links, lines: ProviderLines) {
+async function startEmbeddedServices(
+  folders: Folders,
+  given: Settings,
+  shared: Pick<ServicesOptions, 'lines' | 'lists' | 'openLink'>,
+) {
   const store = await openServicesStore(folders);
   closing.push(() => store.close());
   const started = await startServices({
     store,
     openGuideStore: () => openGuideStore(folders),
-    lines,
+    ...shared,
     tmdb: configuredTmdb(given),
-    openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
     pictureFolder:
       process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../../../pictures') : undefined,

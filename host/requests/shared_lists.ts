@@ -10,13 +10,7 @@ const GZIP = 0x1f;
 const MINUTE_MS = 60_000;
 const KEPT_MS = 5 * MINUTE_MS;
 
-/**
- * "new" asks for a list that is still arriving, or for another one than the last. Whoever needs only the beginning says so
- * with `maxBytes`.
- */
-export type ListQuestion = Pick<HttpRequest, 'address' | 'connectMs' | 'maxBytes'> & {
-  list?: 'shared' | 'new';
-};
+export type ListQuestion = Pick<HttpRequest, 'address' | 'connectMs' | 'list' | 'maxBytes'>;
 
 interface SharedList {
   readonly download: SharedDownload;

@@ -10,6 +10,7 @@ import { createAbilities } from '../abilities.ts';
 import { Links } from '../door/links.ts';
 import { openFolders } from '../folders.ts';
 import { ProviderLines } from '../requests/provider_line.ts';
+import { SharedLists } from '../requests/shared_lists.ts';
 import { TestTray } from './test_tray.ts';
 
 /** The real host modules in this process, with a data folder of their own. For tests. */
@@ -17,11 +18,14 @@ export async function createTestPlatform({
   data = mkdtempSync(join(tmpdir(), 'korvello-test-')),
   launch = {},
   transferSecondMs,
+  lists = new SharedLists({ minuteMs: 600 }),
 }: {
   data?: string;
   launch?: Partial<LaunchFacts>;
   /** How long a second is for downloads, which else wait for minutes. */
   transferSecondMs?: number;
+  /** Pass those of the embedded services, which read the same lists. */
+  lists?: SharedLists;
 } = {}) {
   const folders = openFolders(data);
   // Tests leave nothing in the keyring of whoever runs them.
@@ -34,6 +38,7 @@ export async function createTestPlatform({
     quit: () => {},
     links,
     lines: new ProviderLines(),
+    lists,
     transferSecondMs,
     doorKey: Promise.resolve({ pagePort: 0, secret: 'test' }),
   });

@@ -13,6 +13,7 @@ import type { DoorKey } from '#host/door/guard.ts';
 import { Links } from '#host/door/links.ts';
 import { openFolders } from '#host/folders.ts';
 import { ProviderLines } from '#host/requests/provider_line.ts';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { connectPlatform } from './bridge.ts';
 import { encode, type PlayerEvent, type SocketEvent } from './contract.ts';
 import { isHostKnown } from './known_host.ts';
@@ -31,8 +32,8 @@ async function startHost(wantedPort = 0, buildId = 'first', settings = {}) {
     tellKey = resolve;
   });
   const launch = { isTelevision: false, environment: '', settings, buildId };
-  const lines = new ProviderLines();
-  const abilities = await createAbilities({ folders, links, lines, launch, quit: () => {}, doorKey });
+  const [lines, lists] = [new ProviderLines(), new SharedLists()];
+  const abilities = await createAbilities({ folders, links, lines, lists, launch, quit: () => {}, doorKey });
   const door = await openDoor({
     pageFolder: data,
     folders,

@@ -81,6 +81,12 @@ export interface HttpRequest {
    */
   lenient?: boolean;
   /**
+   * For M3U lists, which many providers send only once a minute. Whoever asks for the same one reads along. "new" asks for
+   * one that is still arriving, or for another one than the last. After a refusal the answer comes a minute later, but with
+   * `maxBytes` at once. The host chooses the player's name.
+   */
+  list?: 'shared' | 'new';
+  /**
    * For a look at a stream. Fails with 'in-use' while players and downloads need all
    * connections of the account.
    */
@@ -111,8 +117,6 @@ export interface RequestCalls {
   forgiveExpiry(address: string): void;
   /** Whether a failed request says something about that server. It does not while the home is offline. */
   hasInternetFor(address: string): Promise<boolean>;
-  /** When this address last sent something to the embedded backend, in milliseconds since 1970. */
-  backendServedAt(address: string): Promise<number | null>;
 }
 
 export interface SocketRequest {

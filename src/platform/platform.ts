@@ -36,7 +36,6 @@ export interface Http {
   lookUp: HostFunctions['lookUp'];
   forgiveExpiry: HostFunctions['forgiveExpiry'];
   hasInternetFor: HostFunctions['hasInternetFor'];
-  backendServedAt: HostFunctions['backendServedAt'];
   openSocket(question: SocketRequest, onEvent: (event: SocketEvent) => void): Promise<OpenSocket>;
 }
 export interface OpenSocket {
@@ -285,7 +284,6 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
     lookUp: (name) => host.lookUp(name),
     forgiveExpiry: (address) => host.forgiveExpiry(address),
     hasInternetFor: (address) => host.hasInternetFor(address),
-    backendServedAt: (address) => host.backendServedAt(address),
     async openSocket(question, onEvent) {
       const id = ++lastId;
       events.sockets.set(id, (event) => {

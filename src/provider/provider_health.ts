@@ -134,11 +134,10 @@ export class ProviderHealth extends ChangeNotifier {
   /**
    * The provider has refused the login itself: a portal's handshake or profile, or the download of a list. A
    * refusal without a reason counts only when nothing was served for a minute. Otherwise it means "too many
-   * requests". `servedAt` is when the embedded backend was last served. Returns whether the refusal counts.
+   * requests". Returns whether the refusal counts.
    */
-  accountRefused({ hasReason = false, servedAt = null as number | null } = {}) {
-    const lastServedAt = Math.max(servedAt ?? 0, this.lastSuccessAt ?? 0);
-    const counts = hasReason || !isYoungerThan(SERVED_MS, lastServedAt, this.now());
+  accountRefused({ hasReason = false } = {}) {
+    const counts = hasReason || !isYoungerThan(SERVED_MS, this.lastSuccessAt ?? 0, this.now());
     this.#change({ ...REACHED, ...(counts && this.#blocked()) });
     return counts;
   }

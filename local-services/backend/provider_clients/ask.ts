@@ -1,5 +1,4 @@
 import { setImmediate as breathe } from 'node:timers/promises';
-import { noteBackendServed } from '#host/requests/backend_served.ts';
 import { HttpRequests } from '#host/requests/requests.ts';
 import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
@@ -57,7 +56,6 @@ export async function askWithStatus(
   try {
     const response = await askPlaying(address, options);
     const { status, body } = response;
-    if (isGood(status)) noteBackendServed(address);
     const length = Number(headerOf(response, 'content-length'));
     return { status, contentType: contentTypeOf(response), length, body: isGood(status) ? body : null };
   } catch {

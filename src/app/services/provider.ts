@@ -55,19 +55,11 @@ export default {
     }),
   portal: ({ platform, providerWork: work, providerHealth: health, streamHeaders }) =>
     new PortalClient({ platform, work, health, streamHeaders }),
-  m3u: ({
-    platform,
-    providerWork: work,
-    providerHealth: health,
-    knownPlayers: players,
-    streamHeaders,
-    device,
-  }) =>
+  m3u: ({ platform, providerWork: work, providerHealth: health, streamHeaders, device }) =>
     new DeviceM3uCatalogue({
       platform,
       work,
       health,
-      players,
       streamHeaders,
       performanceTier: device.performanceTier,
     }),

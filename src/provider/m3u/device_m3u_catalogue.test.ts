@@ -5,12 +5,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import { noteBackendServed } from '#host/requests/backend_served.ts';
+import { SharedLists } from '#host/requests/shared_lists.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { idOfCategory } from '#text/m3u/entry_ids.ts';
-import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 import { categoryIdsOf } from '../catalogue/item_categories.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
@@ -25,7 +25,6 @@ let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let catalogue: DeviceM3uCatalogue;
 const streamHeaders = new StreamHeaders();
-const players = new KnownPlayers();
 let now: number;
 let lines: string[];
 
@@ -33,7 +32,8 @@ beforeEach(async () => {
   now = 1_800_000_000_000;
   lines = [];
   setLogSink((line) => lines.push(line));
-  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
+  const lists = new SharedLists({ minuteMs: 300, now: () => now });
+  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform({ lists })]);
   catalogue = createCatalogue();
   catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
 });
@@ -49,7 +49,6 @@ const createCatalogue = (health?: ProviderHealth) =>
     work: createProviderWork(platform),
     ...(health && { health }),
     streamHeaders,
-    players,
     performanceTier: 'low',
     now: () => now,
   });
@@ -93,9 +92,7 @@ it.each(['HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome', ''])(
     catalogue.setDeviceM3uAddress(server.address, 'mine');
     expect((await catalogue.fetchList('channel'))?.items).toHaveLength(1);
     expect(new Set(agents).size).toBe(4);
-    // The check of a new playlist has found the name before.
     agents.length = 0;
-    players.remember(server.address, 'VLC/3');
     now += DAY_MS;
     expect((await catalogue.fetchList('channel'))?.items).toHaveLength(1);
     expect(agents).toEqual(['VLC']);
@@ -241,7 +238,6 @@ it.each([
 it.each<[string, (health: ProviderHealth) => void, boolean]>([
   ['nothing', () => {}, true],
   ['a stream', (health) => health.streamPlays(), false],
-  ['the list to the embedded backend', () => noteBackendServed(`http://${addressOf('demo').trim()}`), false],
 ])(
   'takes a refused list for a refused account when the provider has just served %s',
   async (_, serve, isRefused) => {
@@ -250,8 +246,6 @@ it.each<[string, (health: ProviderHealth) => void, boolean]>([
     catalogue = createCatalogue(health);
     catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
     serve(health);
-    // The backend goes by the real clock.
-    now = Date.now();
     provider.weather.on('get.php', { status: 403 });
     expect(await catalogue.fetchList('series')).toBeNull();
     expect([health.blocked, catalogue.failure?.code]).toEqual([
@@ -350,8 +344,7 @@ it('downloads a list once for each time that the viewer asks, whatever it brings
   await loadAll();
   expect(await loadAll()).toEqual([0, false]);
   health.viewerAsks();
-  const attempts = providerUserAgents.length;
-  expect(await loadAll()).toEqual([attempts, false]);
+  expect(await loadAll()).toEqual([1, false]);
   provider.weather.clear();
   expect(await loadAll()).toEqual([0, false]);
   for (let tap = 0; tap < 2; tap++) {
@@ -360,15 +353,10 @@ it('downloads a list once for each time that the viewer asks, whatever it brings
   }
   expect(await loadAll()).toEqual([0, true]);
 
-  // A provider that is asked too much is left alone by everybody.
-  provider.weather.on('get.php', { status: 429 });
+  // A refusal costs a minute, not the list.
+  provider.weather.on('get.php', { status: 429, times: 1 });
   health.viewerAsks();
-  expect(await catalogue.fetchList('movie')).toBeNull();
-  provider.weather.clear();
-  health.viewerAsks();
-  expect(await catalogue.fetchList('movie')).toBeNull();
-  now += MINUTE_MS;
-  expect(await catalogue.fetchList('movie')).not.toBeNull();
+  expect(await loadAll()).toEqual([1, true]);
 });
 
 it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is damaged', async (name) => {

@@ -7,7 +7,6 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import { Failure, type FailureCode, type FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
-import type { KnownPlayers } from '#text/provider_agents.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
@@ -18,7 +17,6 @@ import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import type { BuiltCatalogue } from './build_catalogue.ts';
 import { CatalogueShelf, type ShelvedCatalogue, USABLE_MS } from './catalogue_shelf.ts';
-import { OVERASKED } from './download.ts';
 import { M3uCatalogue, type M3uListOptions } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
 
@@ -39,8 +37,6 @@ const LOST_CONNECTION_REMEMBERED_MS = 5000;
  */
 const LONGEST_WAIT_MS = 12_000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
-/** A provider that has been asked too much is left alone by everybody. */
-const REST_MS = 30_000;
 
 /**
  * How recent a catalogue has to be:
@@ -56,7 +52,6 @@ export interface DeviceM3uCatalogueOptions {
   work: ProviderWork;
   health?: ProviderHealth;
   streamHeaders?: Pick<StreamHeaders, 'rememberStreamHeaders'>;
-  players?: KnownPlayers;
   performanceTier: PerformanceTier;
   now?: () => number;
 }
@@ -232,10 +227,9 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async #reportFailure(plugged: PluggedPlaylist, failure: Failure) {
     const { http } = this.#options.platform;
     const isOnline = await http.hasInternetFor(plugged.address);
-    const servedAt = await http.backendServedAt(plugged.address);
     if (plugged !== this.#plugged) return failure;
     if (failure.code !== 'denied') this.#health.failed(failure, isOnline, { isCertain: true });
-    else if (!this.#health.accountRefused({ servedAt })) return new Failure('unavailable', OVERASKED);
+    else if (!this.#health.accountRefused()) return new Failure('unavailable', failure.message);
     return failure;
   }
 
@@ -316,6 +310,12 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return plugged.catalogue;
   }
 
+  /** Whether the viewer wants another list than the one that is known, or one at last. */
+  #isAskedAgain({ catalogue, readAt, failedAt }: PluggedPlaylist) {
+    const lastAt = Math.max(catalogue?.savedAt ?? 0, readAt, failedAt);
+    return lastAt > 0 && !this.#health.isStillTrue(lastAt);
+  }
+
   #isUsable(catalogue: M3uCatalogue | null) {
     return catalogue !== null && this.#now() - catalogue.savedAt < USABLE_MS;
   }
@@ -350,7 +350,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
         key,
         known,
         mostBytes: m3uSizeLimit(performanceTier),
-        userAgent: this.#options.players?.nameFor(address),
+        isNew: this.#isAskedAgain(plugged),
       };
       built = await work.run('m3uCatalogueJob', question, unplugged.signal);
       log(
@@ -380,7 +380,6 @@ export class DeviceM3uCatalogue implements ProviderClient {
 /** Whether a playlist that has failed is not asked for again yet. */
 function isLeftAlone({ failure, failedAt }: PluggedPlaylist, now: number, isStillTrue: boolean) {
   if (!failure) return false;
-  if (failure.message === OVERASKED && isYoungerThan(REST_MS, failedAt, now)) return true;
   const pauseMs = LASTING_FAILURES.has(failure.code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
   return isStillTrue && isYoungerThan(pauseMs, failedAt, now);
 }

@@ -5,19 +5,16 @@ import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { readStart } from '#text/answer_start.ts';
 import type { ListEncoding } from '#text/m3u/list_encoding.ts';
-import { isRefusal, KnownPlayers } from '#text/provider_agents.ts';
+import { isRefusal } from '#text/provider_agents.ts';
 import { normalizeUrl } from '../normalize_url.ts';
-
-/** The message of the failure when the provider answers that it is asked too much. */
-export const OVERASKED = 'status 429';
 
 export interface M3uDownloadRequest {
   address: string;
   file: FilePath;
   /** A larger playlist is refused with "too_large". */
   mostBytes: number;
-  /** As whom the provider has answered before. */
-  userAgent?: string | undefined;
+  /** Whether it has to be another one than the last. */
+  isNew?: boolean | undefined;
 }
 
 /** Known once the download has ended. */
@@ -31,37 +28,25 @@ export interface Arrival {
  * made, so nobody waits until the disk has it.
  */
 export async function* m3uDownload(
-  { address, file, mostBytes, userAgent }: M3uDownloadRequest,
+  { address, file, mostBytes, isNew }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
   encoding: ListEncoding,
   arrival: Arrival,
 ) {
-  const players = new KnownPlayers();
+  const question = { address: normalizeUrl(address), list: isNew ? 'new' : 'shared' } as const;
+  const { status, headers, body: answer } = await http.request(question, signal);
   let received = 0;
-  if (userAgent) players.remember(normalizeUrl(address), userAgent);
-  const { status, headers, body, isPage, end } = await players.ask(
-    normalizeUrl(address),
-    async (userAgent) => {
-      const headers: [string, string][] = [['User-Agent', userAgent]];
-      const { body, ...answer } = await http.request({ address: normalizeUrl(address), headers }, signal);
-      received = 0;
-      const onBytes = (length: number) => {
-        received += length;
-      };
-      const start = await readStart(unpacked(body, onBytes));
-      if (answer.status !== 200 || start.isPage) await start.end();
-      return { ...answer, ...start };
-    },
-  );
-  if (status === 401 || isRefusal(status)) throw new Failure('denied', `status ${status}`);
-  if (status !== 200) throw new Failure('unavailable', `status ${status}`);
-  if (isPage) throw new Failure('format', 'no playlist');
-  encoding.contentType = headerOf(headers, 'content-type') ?? '';
+  const onBytes = (length: number) => {
+    received += length;
+  };
+  const { isPage, body, end } = await readStart(unpacked(answer, onBytes));
   const announced = Number(headerOf(headers, 'content-length'));
-  if (announced > mostBytes) {
+  const failure = failureOf(status, isPage) ?? (announced > mostBytes ? tooLarge() : null);
+  if (failure) {
     await end();
-    throw tooLarge();
+    throw failure;
   }
+  encoding.contentType = headerOf(headers, 'content-type') ?? '';
   let written = Promise.resolve();
   try {
     let bytes = 0;
@@ -81,6 +66,12 @@ export async function* m3uDownload(
     // It would otherwise recreate the file that the caller deletes.
     await Promise.allSettled([written]);
   }
+}
+
+function failureOf(status: number, isPage: boolean) {
+  if (status === 401 || isRefusal(status)) return new Failure('denied', `status ${status}`);
+  if (status !== 200) return new Failure('unavailable', `status ${status}`);
+  return isPage ? new Failure('format', 'no playlist') : null;
 }
 
 async function* unpacked(body: ReadableStream<Uint8Array>, onBytes: (length: number) => void) {

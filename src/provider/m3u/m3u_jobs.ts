@@ -18,7 +18,8 @@ export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
   address: string;
   /** A longer playlist is refused. */
   mostBytes: number;
-  userAgent?: string | undefined;
+  /** Whether it has to be another one than the last. */
+  isNew?: boolean;
 }
 interface ItemRequest {
   directory: CatalogueDirectory;
@@ -33,14 +34,15 @@ interface ItemRequest {
 export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTools) {
   const { known } = question;
   try {
-    return await readPlaylist(question, tools);
+    // A copy of the shorter answer would confirm itself.
+    return await readPlaylist({ ...question, isNew: question.isNew || known?.shorter !== undefined }, tools);
   } catch (error) {
     if (!(known && error instanceof ShorterPlaylist)) throw error;
     const shorter = await keepSize(known, error, question.savedAt, tools);
     // In a folder of its own, because others may be reading the first answer already.
     const directory: CatalogueDirectory = `${question.directory}-again`;
     try {
-      return await readPlaylist({ ...question, directory, known: { ...known, shorter } }, tools);
+      return await readPlaylist({ ...question, isNew: true, directory, known: { ...known, shorter } }, tools);
     } catch (again) {
       if (tools.signal.aborted) throw again;
       if (!(again instanceof ShorterPlaylist)) return null;

@@ -4,11 +4,12 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
+import type { HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
 import { isPage } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
-import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
+import { KnownPlayers } from '#text/provider_agents.ts';
 
 const CHECK_MS = 8000;
 /** A list without rows, in one of the ways in which servers write it. */
@@ -74,30 +75,25 @@ export async function checkXtreamAccount(
   if (!URL.canParse(base) || !/^https?:$/.test(new URL(base).protocol)) return refusedWith('malformed_host');
   const startedAt = Date.now();
   const restMs = () => CHECK_MS - (Date.now() - startedAt);
-  const ask = async (userAgent: string, address: string, timeoutMs: number, maxBytes?: number) => {
-    const headers: [string, string][] = [['User-Agent', userAgent]];
-    const question = { address, headers, ...(maxBytes && { maxBytes }) };
+  const ask = async (question: HttpRequest, timeoutMs: number) => {
     const { status, bytes, contentType } = await askWhole(http, question, { timeoutMs });
     const text = decodeText(await inflatedStart(bytes), contentType);
-    return {
-      status,
-      text,
-      isPage: isPage(text),
-      isWhole: bytes.length < (maxBytes ?? Number.POSITIVE_INFINITY),
-    };
+    return { status, text, isPage: isPage(text), isWhole: bytes.length < START_BYTES };
   };
+  const askAs = (name: string, query: string, limits: Pick<HttpRequest, 'maxBytes'> = {}) =>
+    ask({ address: `${base}/player_api.php?${query}`, headers: [['User-Agent', name]], ...limits }, restMs());
   const account = new URLSearchParams({ username, password });
   try {
-    const askAs = (name: string) => ask(name, `${base}/player_api.php?${account}`, restMs());
-    const answer = await players.ask(base, askAs, { hasTime: () => restMs() > FALLBACK_MS.least });
+    const askAccount = (name: string) => askAs(name, String(account));
+    const answer = await players.ask(base, askAccount, { hasTime: () => restMs() > FALLBACK_MS.least });
     const check = answer.status === 200 ? readAccount(answer.text) : refusedWith(`http_${answer.status}`);
     const hasApi =
       answer.status === 200 ? !NO_ACCOUNT.includes(check.errorCode) : NOT_NOW.includes(answer.status);
     if (check.ok && isNew && hasRunOut(check)) {
       const isEmpty = async (action: string) => {
-        const askAs = (name: string) =>
-          ask(name, `${base}/player_api.php?${account}&action=${action}`, restMs(), START_BYTES);
-        const { status, text } = await players.ask(base, askAs);
+        const askStart = (name: string) =>
+          askAs(name, `${account}&action=${action}`, { maxBytes: START_BYTES });
+        const { status, text } = await players.ask(base, askStart);
         return status === 200 && NO_ROWS.test(text);
       };
       const isServed = async () =>
@@ -110,7 +106,7 @@ export async function checkXtreamAccount(
 
     const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
     const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
-    const found = await ask(providerUserAgents[0], address, timeoutMs, START_BYTES).catch(toFailure);
+    const found = await ask({ address, list: 'shared', maxBytes: START_BYTES }, timeoutMs).catch(toFailure);
     const isList =
       'text' in found &&
       found.status === 200 &&

@@ -93,20 +93,16 @@ it('introduces itself as one player after the other while that may help', async 
     { status: 403 },
     { failure: 'reset' },
     { status: 461 },
-    { body: '#EXTM3U\nhttp://tv.example/1' },
+    { body: account({ auth: 1 }) },
   );
-  const { deviceProbe } = await inTime(diagnosis().checkM3uOnDevice('tv.example/list'));
-  expect(deviceProbe).toBe('m3u_ok');
+  const { kind } = await inTime(diagnosis().diagnose(link('xtream')));
+  expect(kind).toBe('ok_on_device');
   const agents = requests.map(({ headers }) => headers?.[0]?.[1]);
   expect(new Set(agents).size).toBe(4);
 });
 
-it('finds the player that a server knows, and the download uses that name', async () => {
+it('finds the player that a server knows', async () => {
   const players = new KnownPlayers();
-  const list = open({ status: 404 }, { body: '<html>' }, { body: '#EXTM3U\n#EXTINF:-1,One\n' });
-  const diagnosis = new PlaylistLinkDiagnosis({ http: list.http, referenceHosts: [], players });
-  expect((await inTime(diagnosis.checkM3uOnDevice('tv.example/list'))).deviceProbe).toBe('m3u_ok');
-  expect(players.nameFor('http://tv.example/other')).toBe(list.requests[2]!.headers![0]![1]);
   const server = open({ failure: 'reset' }, {}, { body: account({ auth: 1 }) });
   const login = { server: 'h', username: 'a', password: 'b' };
   expect(await inTime(checkXtreamAccount(server.http, login, players))).toMatchObject({ ok: true });
@@ -115,7 +111,7 @@ it('finds the player that a server knows, and the download uses that name', asyn
 
 it('keeps to its time, and gives the first probe the most of it', async () => {
   const slow = open({ status: 403, lateMs: 3600 });
-  const result = await inTime(slow.diagnosis().diagnose(link('m3u')));
+  const result = await inTime(slow.diagnosis().diagnose(link('xtream')));
   expect(diagnosisSummary(result)).toBe('unreachable:http_403');
   expect(slow.requests.map(({ headMs }) => headMs)).toEqual([5000, 3000]);
 
@@ -123,7 +119,7 @@ it('keeps to its time, and gives the first probe the most of it', async () => {
   const startedAt = Date.now();
   const endedAt = silent
     .diagnosis()
-    .diagnose(link('m3u'))
+    .diagnose(link('xtream'))
     .then((end) => [diagnosisSummary(end), Date.now() - startedAt]);
   expect(await inTime(endedAt)).toEqual(['unknown:budget', 9000]);
 });
@@ -177,7 +173,7 @@ it('asks a closed server for its playlist in the time that is left', async () =>
   const check = await inTime(checkXtreamAccount(http, { server: 'h', username: 'a', password: 'b' }));
   expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
   expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
-  expect(requests[1]!.headMs).toBe(2000);
+  expect(requests[1]).toMatchObject({ headMs: 2000, list: 'shared' });
 });
 
 it.each<[string, Answer, boolean]>([

@@ -118,20 +118,22 @@ export class PlaylistLinkDiagnosis {
     return this.#askAddress(`${address.replace(/\/+$/, '')}/player_api.php?${account}`, type, budget);
   }
 
-  /** Tries the user agents of known players in turn, for as long as that may help. */
+  /** Tries the user agents of known players in turn, for as long as that may help. For lists, the host does that. */
   async #askAddress(address: string, type: PlaylistType, budget: Budget): Promise<LinkDiagnosisResult> {
     const host = new URL(address).hostname;
     let last: ProbeResponse | null = null;
     let word = 'other';
-    for (const [attempt, userAgent] of providerUserAgents.entries()) {
+    const userAgents = type === 'm3u' ? [null] : providerUserAgents;
+    for (const [attempt, userAgent] of userAgents.entries()) {
       if (attempt > 0 && budget.restMs < SHORTEST_PROBE_MS) break;
-      const isLast = attempt === providerUserAgents.length - 1;
-      const limitMs = budget.within(SHORTEST_PROBE_MS, attempt === 0 ? FIRST_PROBE_MS : NEXT_PROBE_MS);
+      const isLast = attempt === userAgents.length - 1;
+      const mostMs = userAgent ? (attempt === 0 ? FIRST_PROBE_MS : NEXT_PROBE_MS) : BUDGET_MS;
+      const limitMs = budget.within(SHORTEST_PROBE_MS, mostMs);
       try {
         const response = await this.#fetchProbe(address, userAgent, limitMs, budget.signal);
         const answer = { status: response.status, isPage: isPage(response.body) };
-        const isForPlayer = isRefusal(response.status) || (type !== 'macPortal' && mayBeRefusal(answer));
-        if (type !== 'macPortal' && response.status < 300 && !answer.isPage)
+        const isForPlayer = isRefusal(response.status) || (type === 'xtream' && mayBeRefusal(answer));
+        if (userAgent && type === 'xtream' && response.status < 300 && !answer.isPage)
           this.options.players?.remember(address, userAgent);
         if (isLast || !isForPlayer || detectBotCheckpoint(response))
           return classifyProbeResponse(response, type, host);
@@ -151,16 +153,19 @@ export class PlaylistLinkDiagnosis {
 
   async #fetchProbe(
     address: string,
-    userAgent: string,
+    userAgent: string | null,
     limitMs: number,
     signal: AbortSignal,
   ): Promise<ProbeResponse> {
+    const probe = { address, connectMs: limitMs, maxBytes: PROBE_BYTES };
     const headers: [string, string][] = [
-      ['User-Agent', userAgent],
+      ['User-Agent', userAgent ?? ''],
       ['Accept', '*/*'],
     ];
-    const limits = { connectMs: limitMs, headMs: limitMs, bodyMs: limitMs, maxBytes: PROBE_BYTES };
-    const answer = await askWhole(this.options.http, { address, headers, ...limits }, { signal });
+    const { http } = this.options;
+    const answer = await (userAgent
+      ? askWhole(http, { ...probe, headers, headMs: limitMs, bodyMs: limitMs }, { signal })
+      : askWhole(http, { ...probe, list: 'shared' }, { signal, timeoutMs: limitMs }));
     const body = decodeText(await inflatedStart(answer.bytes), answer.contentType);
     return { status: answer.status, header: (name) => answer.header(name), body };
   }
