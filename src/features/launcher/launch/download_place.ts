@@ -33,15 +33,15 @@ export async function downloadPlace(
     sameKindOnly: true,
   });
   const entry = entryOf(found);
+  const streamId = (stream && numericId(stream.item)) ?? contentId;
   if (!entry) {
     // A portal has more titles than its list, and is asked for them by name.
-    const formerId = (kind === 'movie' ? contentId : seriesId) ?? 0;
-    if (!titles.hasPages && titles.byId(formerId)) return 'taken';
+    const isListed = titles.byId((kind === 'movie' ? streamId : seriesId) ?? 0) !== null;
+    if (isListed && !titles.hasPages) return 'taken';
     return found.status === 'unsure' ? known : null;
   }
   if (entry.kind === 'movie') {
-    const streamId = stream ? numericId(stream.item) : contentId;
-    if (known && versionIdsOf(entry).includes(streamId ?? 0)) return known;
+    if (known && versionIdsOf(entry).includes(streamId)) return known;
     const chosen = await chooseFilm(context, { kind: 'film', film: entry });
     return { contentId: entry.id, stream: filmStream(context, chosen) };
   }
