@@ -88,7 +88,7 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
     // The next reading begins only after this one.
     const readTwice = async () => {
       await titles();
-      vi.setSystemTime(Date.now() + HOUR_MS);
+      vi.setSystemTime(Date.now() + 5 * MINUTE_MS);
       expect(requests).toBeGreaterThan(before + 1);
     };
     await vi.waitFor(readTwice, { interval: 200, timeout: 20_000 });
@@ -96,7 +96,7 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   }
   guide = renewed.subarray(0, -3000);
   const readRenewed = async () => {
-    vi.setSystemTime(Date.now() + HOUR_MS);
+    vi.setSystemTime(Date.now() + 5 * MINUTE_MS);
     expect(await titles()).toEqual(['Second', 'First']);
   };
   await vi.waitFor(readRenewed, { interval: 200, timeout: 20_000 });
@@ -336,7 +336,8 @@ it.each([
   ['is refused', (response: ServerResponse) => response.writeHead(403).end(), 4],
   ['is gone', (response: ServerResponse) => response.writeHead(404).end(), 1],
   ['closes the connection', (response: ServerResponse) => response.destroy(), 2],
-  ['is silent', () => {}, 1],
+  // Until it is given up after a minute.
+  ['is silent', () => void setImmediate(() => vi.advanceTimersByTime(61_000)), 1],
 ])(
   'reads the second guide of a server whose first one %s, and seldom tries that again',
   async (_, fail, mostForOneTry) => {
@@ -367,12 +368,8 @@ it.each([
     const playlist = { id: 'home', type: 'M3U', url } as Playlist;
     const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
     await household.put('playlists', [playlist]);
-    const ask = async (id: number) => {
-      const answer = guides.programmesOf(household, playlist, [id].map(byNumber));
-      const before = requests;
-      const wait = setInterval(() => requests > before && vi.advanceTimersByTime(61_000), 50);
-      return (await answer.finally(() => clearInterval(wait))).get(id)?.[0]?.title;
-    };
+    const ask = async (id: number) =>
+      (await guides.programmesOf(household, playlist, [id].map(byNumber))).get(id)?.[0]?.title;
     expect(await ask(1)).toBe('News');
     for (let minute = 0; minute < 180; minute += 3) {
       vi.setSystemTime(Date.now() + 3 * MINUTE_MS);
