@@ -120,6 +120,15 @@ it('takes the first of the list for the tile where all suit the viewer equally w
   for (const film of films.items) expect(films.tileOf(film)).toBe(films.items[0]);
 });
 
+it('takes no word of a title for the country of a market that reads other letters', async () => {
+  const { films, language } = await openFilms(
+    { name: 'FR - Minuit à Paris (2011)', tmdb: 59436 },
+    { name: 'EN - Midnight in Paris (2011)', tmdb: 59436 },
+  );
+  language.code = 'en';
+  expect(namesOf(films.tiles().filter(films.isReadable))).toEqual(['Midnight in Paris']);
+});
+
 it('shows of each category the entry that lies in it', async () => {
   const { films, hidden } = await openFilms(
     { name: 'FR - Le Parrain', tmdb: 238, category_id: 1 },

@@ -10,7 +10,7 @@ import {
   listedVersionsOf,
 } from '../matching/listed_versions.ts';
 import type { TitleLookups } from '../matching/title_match.ts';
-import { bestTitlesFirst, type CatalogueTitle, isLatinName, nameOfTitle, TitleIndex } from './title_index.ts';
+import { bestTitlesFirst, type CatalogueTitle, TitleIndex } from './title_index.ts';
 
 /** So many names tell the languages of a playlist. */
 const SAMPLE_SIZE = 300;
@@ -92,13 +92,6 @@ export class IndexedTitles<Title extends CatalogueTitle> {
   /** Resolves when the index covers the current list, which takes a few seconds for a long one. */
   async done() {
     await this.#indexing?.done;
-  }
-
-  /** False for titles aimed at a market with a non-Latin script. */
-  isLatin(title: Title) {
-    // The previous list's index does not cover new titles.
-    const index = this.#indexing ? null : this.#index;
-    return index ? !index.isForeign(title.id) : isLatinName(nameOfTitle(title));
   }
 
   /** What the provider says of each version of a title. */

@@ -14,14 +14,11 @@ const TITLES_PER_JOB = 4000;
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
 
-const COUNTRY_TAG =
-  /(\(|[|\s])(AR|EG|SA|TR|IN|KR|JP|CN|TH|PH|PK|BD|IQ|SY|LB|MA|TN|DZ|KW|QA|AE|BH|OM|YE|JO|PS|LY|SD)(\)|\||\s|$)/i;
 /** Arabic, Devanagari, Thai, kana, Chinese and Hangul. */
 const OTHER_SCRIPT =
   /[\u0600-\u06FF\u0750-\u077F\u08A0-\u08FF\uFB50-\uFDFF\uFE70-\uFEFF\u0900-\u097F\u0E00-\u0E7F\u3040-\u30FF\u4E00-\u9FFF\uAC00-\uD7AF]/;
 
-/** False when the name has a non-Latin script or the country tag of a market that uses one. */
-export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_SCRIPT.test(name);
+export const isLatinName = (name: string) => !OTHER_SCRIPT.test(name);
 
 /**
  * Indexes titles by `titleLookupKey`. Titles that share one are all kept: the one that suits the viewer's
@@ -30,7 +27,6 @@ export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_S
 export class TitleIndex<Title extends CatalogueTitle> {
   readonly #byKey = new Positions();
   readonly #byMainKey = new Positions();
-  readonly #foreign = new Set<number>();
 
   private constructor(
     readonly titles: readonly Title[],
@@ -76,14 +72,7 @@ export class TitleIndex<Title extends CatalogueTitle> {
     return [...positions].map((position) => this.titles[position]!);
   }
 
-  /** True for titles aimed at a market with a non-Latin script. */
-  isForeign(id: number) {
-    return this.#foreign.has(id);
-  }
-
   #add(position: number, key: string, mainKey: string) {
-    const title = this.titles[position]!;
-    if (!isLatinName(nameOfTitle(title))) this.#foreign.add(title.id);
     if (key !== '') this.#byKey.add(key, position);
     if (mainKey !== '') this.#byMainKey.add(mainKey, position);
   }

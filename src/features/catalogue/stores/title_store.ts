@@ -31,7 +31,7 @@ import { IndexedTitles } from './indexed_titles.ts';
 import type { KeptNumber } from './moved_numbers.ts';
 import { PagedTitles, type WantedByName } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
-import { type CatalogueTitle, nameOfTitle } from './title_index.ts';
+import { type CatalogueTitle, isLatinName, nameOfTitle } from './title_index.ts';
 import { TitleTiles } from './title_tiles.ts';
 import { TmdbLists } from './tmdb_lists.ts';
 
@@ -244,7 +244,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** Whether the viewer can read its name: rows show no others. */
   readonly isReadable = (title: CatalogueItems[Kind]) =>
-    this.parts.uiLanguage().startsWith('ar') || this.index.isLatin(title);
+    this.parts.uiLanguage().startsWith('ar') || isLatinName(nameOfTitle(title));
 
   /** False for a title in a hidden category. */
   readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
