@@ -324,7 +324,7 @@ function describeSeriesDetail(found: Row) {
     ...describeInfo(info),
     seasons: Array.from(seasons, ([seasonNumber, episodes]) => ({
       seasonNumber,
-      name: names.get(seasonNumber) ?? `Season ${seasonNumber}`,
+      name: names.get(seasonNumber) ?? null,
       episodeCount: episodes.length,
     })),
     episodes: Object.fromEntries(seasons),

@@ -43,10 +43,4 @@ export default {
   totalEpisodes_many: '{{count}} حلقة',
   totalEpisodes_other: '{{count}} حلقة',
   episodeNumber: 'الحلقة {{num}}',
-  seasonEpisodes_zero: 'الموسم {{season}} · لا حلقات',
-  seasonEpisodes_one: 'الموسم {{season}} · حلقة واحدة',
-  seasonEpisodes_two: 'الموسم {{season}} · حلقتان',
-  seasonEpisodes_few: 'الموسم {{season}} · {{count}} حلقات',
-  seasonEpisodes_many: 'الموسم {{season}} · {{count}} حلقة',
-  seasonEpisodes_other: 'الموسم {{season}} · {{count}} حلقة',
 };

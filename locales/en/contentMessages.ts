@@ -31,8 +31,6 @@ const contentMessages = {
   totalEpisodes_one: '{{count}} episode',
   totalEpisodes_other: '{{count}} episodes',
   episodeNumber: 'Episode {{num}}',
-  seasonEpisodes_one: 'Season {{season}} · {{count}} episode',
-  seasonEpisodes_other: 'Season {{season}} · {{count}} episodes',
 } as const;
 export default contentMessages;
 

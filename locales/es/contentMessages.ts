@@ -31,6 +31,4 @@ export default {
   totalEpisodes_one: '{{count}} episodio',
   totalEpisodes_other: '{{count}} episodios',
   episodeNumber: 'Episodio {{num}}',
-  seasonEpisodes_one: 'Temporada {{season}} · {{count}} episodio',
-  seasonEpisodes_other: 'Temporada {{season}} · {{count}} episodios',
 };

@@ -31,6 +31,4 @@ export default {
   totalEpisodes_one: '{{count}} épisode',
   totalEpisodes_other: '{{count}} épisodes',
   episodeNumber: 'Épisode {{num}}',
-  seasonEpisodes_one: 'Saison {{season}} · {{count}} épisode',
-  seasonEpisodes_other: 'Saison {{season}} · {{count}} épisodes',
 };

@@ -31,6 +31,4 @@ export default {
   totalEpisodes_one: '{{count}} episódio',
   totalEpisodes_other: '{{count}} episódios',
   episodeNumber: 'Episódio {{num}}',
-  seasonEpisodes_one: 'Temporada {{season}} · {{count}} episódio',
-  seasonEpisodes_other: 'Temporada {{season}} · {{count}} episódios',
 };

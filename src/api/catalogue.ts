@@ -117,7 +117,7 @@ export interface SeriesDetail extends TitleFacts {
 }
 export interface Season {
   seasonNumber: Int;
-  name: string;
+  name: Maybe<string>;
   episodeCount: Int;
 }
 export interface Episode {

@@ -55,7 +55,13 @@ function watchPlayer(services: Services) {
   return { opened, start, saved };
 }
 
-async function openApp({ isTelevision = false, films = FILMS } = {}) {
+async function openApp({
+  isTelevision = false,
+  films = FILMS,
+}: {
+  isTelevision?: boolean;
+  films?: Parameters<typeof startSmallProvider>[0]['films'];
+} = {}) {
   const provider = await startSmallProvider({ films, series: SERIES });
   const app = await renderSignedIn(null, { launch: { isTelevision } });
   const { services } = app;
@@ -456,8 +462,8 @@ it('starts a series with season 1, and follows the playing episode into a season
   const versions = services.launcher.seriesVersions(show(services, 10));
   await versions.loadAll();
   expect(versions.seasonPickerEntries(10).slice(2)).toEqual([
-    { season: 2, version: null },
-    { season: 3, version: { versionId: 20, name: '4K' } },
+    { season: 2, name: null, episodeCount: 2, version: null },
+    { season: 3, name: null, episodeCount: 2, version: { versionId: 20, name: '4K' } },
   ]);
 });
 
@@ -860,6 +866,13 @@ it.each([
   ['plays a renamed film of the same year and length', 'Le Pont (2004)', 6100, [], '3.mkv'],
   ['gives up when the id has another name and year', 'Canal (2010)', 6000, [], 'gone'],
   ['plays a film of that name and year, whatever its length', 'Bridge (2004)', 4000, [], '3.mkv'],
+  [
+    'follows a film whose name lacks its year, whatever its length',
+    'Canal',
+    6000,
+    [{ id: 8, name: 'Bridge', seconds: 4000 }],
+    '8.mkv',
+  ],
 ])('without TMDB ids, %s', async (_, name, seconds, others, outcome) => {
   const { services, provider, start } = await openApp();
   provider.films = [{ id: 3, name, seconds }, ...others];

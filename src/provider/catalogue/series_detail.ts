@@ -34,7 +34,7 @@ export interface SeriesDetail extends TitleDescription {
 }
 export interface SeasonSummary {
   readonly seasonNumber: number;
-  readonly name: string;
+  readonly name: string | null;
   readonly episodeCount: number;
 }
 export interface EpisodeItem {
@@ -71,7 +71,7 @@ export const countSeasons = (numbers: Iterable<number>) => [...numbers].filter((
 export const seriesDetailFromJson = (object: Api.Unread<Api.SeriesDetail>): SeriesDetail => ({
   seasons: objectsOf(object.seasons).map((season: Api.Unread<Api.Season>) => ({
     seasonNumber: wholeNumberOf(season.seasonNumber) ?? 0,
-    name: textOf(season.name) ?? 'Season',
+    name: textOf(season.name),
     episodeCount: wholeNumberOf(season.episodeCount) ?? 0,
   })),
   episodesBySeason: episodesBySeason(object.episodes, textOf(object.name) ?? '', episodeFromJson),

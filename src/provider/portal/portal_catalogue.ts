@@ -459,7 +459,7 @@ export class PortalCatalogue {
       if (episodes.length === 0) continue;
       summaries.push({
         seasonNumber: number,
-        name: nameOf(row) || `Season ${number}`,
+        name: nameOf(row) || null,
         episodeCount: episodes.length,
       });
       episodesBySeason.set(number, [...(episodesBySeason.get(number) ?? []), ...episodes]);

@@ -15,14 +15,11 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
   const info = rowOf(answer.info);
   const text = (...keys: string[]) => keys.map((key) => describedOf(info[key])).find(Boolean) ?? null;
   return {
-    seasons: objectsOf(answer.seasons).map((season) => {
-      const seasonNumber = wholeNumberOf(season.season_number) ?? 0;
-      return {
-        seasonNumber,
-        name: textOf(season.name) || `Season ${seasonNumber}`,
-        episodeCount: wholeNumberOf(season.episode_count) ?? 0,
-      };
-    }),
+    seasons: objectsOf(answer.seasons).map((season) => ({
+      seasonNumber: wholeNumberOf(season.season_number) ?? 0,
+      name: textOf(season.name),
+      episodeCount: wholeNumberOf(season.episode_count) ?? 0,
+    })),
     episodesBySeason: episodesBySeason(answer.episodes, text('name') ?? '', readEpisode),
     ...(areSeasonsNamed(answer.episodes) && { areSeasonsNamed: true }),
     name: text('name'),

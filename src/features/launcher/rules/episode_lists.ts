@@ -15,6 +15,21 @@ type Episodes = Pick<SeriesDetail, 'episodesBySeason'>;
 export const seasonsWithEpisodes = (detail: Episodes) =>
   sortedSeasonNumbers(detail).filter((season) => detail.episodesBySeason.get(season)!.length > 0);
 
+/** A season as every picker describes it. */
+export interface SeasonEntry {
+  readonly season: number;
+  /** What the provider calls its specials. Other seasons go by their number. */
+  readonly name: string | null;
+  readonly episodeCount: number;
+}
+
+export const seasonEntries = (detail: Pick<SeriesDetail, 'episodesBySeason' | 'seasons'>): SeasonEntry[] =>
+  seasonsWithEpisodes(detail).map((season) => ({
+    season,
+    name: (season === 0 && detail.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name) || null,
+    episodeCount: detail.episodesBySeason.get(season)!.length,
+  }));
+
 /** Specials, which are season 0, come first only when there is nothing else. */
 export function firstSeason(detail: Episodes) {
   const seasons = seasonsWithEpisodes(detail);

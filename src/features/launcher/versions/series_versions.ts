@@ -11,7 +11,7 @@ import {
 import { descriptiveLabel, seriesQuality } from '#features/player';
 import type { Series, TitleVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
+import { episodeByNumber, type SeasonEntry, seasonEntries } from '../rules/episode_lists.ts';
 import { withoutBackups } from './without_backups.ts';
 
 const OTHER_VERSIONS_MS = 8000;
@@ -23,8 +23,7 @@ export interface LocatedEpisode {
   readonly episode: EpisodeItem;
 }
 
-export interface SeasonPickerEntry {
-  readonly season: number;
+export interface SeasonPickerEntry extends SeasonEntry {
   /** Set when only another version has the season. */
   readonly version: { readonly versionId: number; readonly name: string | null } | null;
 }
@@ -108,16 +107,16 @@ export class SeriesVersions {
 
   /** The seasons of a version, plus those that it can borrow from the other versions that have arrived. */
   seasonPickerEntries(versionId: number): SeasonPickerEntry[] {
-    const entries = new Map<number, SeasonPickerEntry['version']>();
+    const entries = new Map<number, SeasonPickerEntry>();
     const add = (id: number, version: SeasonPickerEntry['version']) => {
       const detail = this.peek(id);
-      for (const season of detail ? seasonsWithEpisodes(detail) : [])
-        if (!entries.has(season)) entries.set(season, version);
+      for (const entry of detail ? seasonEntries(detail) : [])
+        if (!entries.has(entry.season)) entries.set(entry.season, { ...entry, version });
     };
     add(versionId, null);
     for (const version of this.#bestFirst())
       add(version.id, { versionId: version.id, name: this.versionLabel(version) });
-    return [...entries].sort(([a], [b]) => a - b).map(([season, version]) => ({ season, version }));
+    return [...entries.values()].sort((a, b) => a.season - b.season);
   }
 
   /** What the video sizes of its episodes say. A page asks at each key, and a series can have thousands. */

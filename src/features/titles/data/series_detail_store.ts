@@ -13,7 +13,7 @@ import {
   firstSeason,
   type SeasonPickerEntry,
   type SeriesVersions,
-  seasonsWithEpisodes,
+  seasonEntries,
 } from '#features/launcher';
 import { type NextEpisode, nextEpisode, placeOf, progressOf, versionIdsOf } from '#features/library';
 import { seriesQuality } from '#features/player';
@@ -109,7 +109,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     if (!detail) return [];
     const detailId = this.catalogueId(detailOf);
     if (this.#versions && detailId !== null) return this.#versions.seasonPickerEntries(detailId);
-    return seasonsWithEpisodes(detail).map((season) => ({ season, version: null }));
+    return seasonEntries(detail).map((entry) => ({ ...entry, version: null }));
   }
 
   override start() {
@@ -119,7 +119,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   /** A season of another version switches the page to that version. */
-  readonly selectSeason = ({ season, version }: SeasonPickerEntry) => {
+  readonly selectSeason = ({ season, version }: Pick<SeasonPickerEntry, 'season' | 'version'>) => {
     const lender =
       version && this.state.versions.find((each) => this.catalogueId(each) === version.versionId);
     this.#pickedSeason = season;

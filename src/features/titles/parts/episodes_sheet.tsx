@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { firstSeason } from '#features/launcher';
+import { firstSeason, seasonEntries } from '#features/launcher';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -9,11 +9,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import {
-  type EpisodeItem,
-  type SeriesDetail,
-  sortedSeasonNumbers,
-} from '#provider/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { episodeLengthLabel } from '../data/episode_rules.ts';
 import styles from './episodes_sheet.module.css';
 import { SeasonPicker } from './season_picker.tsx';
@@ -26,7 +22,7 @@ function EpisodesSheet({ series }: { series: SeriesDetail }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const [season, setSeason] = useState(firstSeason(series) ?? 1);
-  const seasons = sortedSeasonNumbers(series).map((number) => ({ season: number, version: null }));
+  const seasons = seasonEntries(series).map((entry) => ({ ...entry, version: null }));
   const episodes = series.episodesBySeason.get(season) ?? [];
   return (
     <SheetSurface label={t('seriesDetail.episodes')} className={styles.sheet}>

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -9,6 +10,14 @@ import { Strip } from './sections.tsx';
 export const showSeasonPicker = (entries: readonly SeasonPickerEntry[]) =>
   entries.some(({ season }) => season !== 1);
 
+/** "Season 2", or what the provider calls its specials. */
+export const seasonName = (t: TFunction, { season, name }: Pick<SeasonPickerEntry, 'season' | 'name'>) =>
+  name ?? t('series.season', { num: season });
+
+/** "Season 2 · 8" */
+export const seasonLabel = (t: TFunction, entry: SeasonPickerEntry) =>
+  `${seasonName(t, entry)} · ${entry.episodeCount}`;
+
 /** One pill per season. A season that only another version has shows that version's name. */
 export function SeasonPicker({
   entries,
@@ -19,7 +28,7 @@ export function SeasonPicker({
   entries: readonly SeasonPickerEntry[];
   current: number;
   onSelect: (entry: SeasonPickerEntry) => void;
-  /** `short` reads "S2". */
+  /** `short` reads "S2". What stands above the list tells the number of episodes. */
   variant: 'chip' | 'short';
 }) {
   const { t } = useTranslation();
@@ -28,13 +37,12 @@ export function SeasonPicker({
       {entries.map((entry) => {
         const { season, version } = entry;
         const isSelected = !version && season === current;
-        const name = t('series.season', { num: season });
         return (
           <PressableSurface
             key={season}
             cornerRadius={999}
             pressed={isSelected}
-            label={[name, version?.name].filter(Boolean).join(' ')}
+            label={[seasonName(t, entry), version?.name].filter(Boolean).join(' ')}
             onTap={() => {
               selectionHaptic();
               onSelect(entry);
@@ -45,7 +53,7 @@ export function SeasonPicker({
                 className={`${styles.pill} ${styles[variant] ?? ''}`}
                 data-selected={isSelected || undefined}
               >
-                {variant === 'short' ? `S${season}` : name}
+                {variant === 'short' ? (entry.name ?? `S${season}`) : seasonLabel(t, entry)}
                 {version && <small>{version.name}</small>}
               </span>
             )}

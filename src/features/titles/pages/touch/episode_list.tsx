@@ -10,7 +10,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { episodeLengthLabel, episodeMark, episodeProgressState } from '../../data/episode_rules.ts';
 import type { useSeriesDetail } from '../../data/use_playlist_title.ts';
-import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
+import { SeasonPicker, seasonName, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
 import { useTitles } from '../../titles_services.ts';
 import styles from './episode_list.module.css';
@@ -30,6 +30,7 @@ export function EpisodeList({ title }: { title: SeriesTitle }) {
     selectSeason,
     mainEpisode,
   } = title.page;
+  const shown = seasons.find((entry) => entry.season === season) ?? { season, name: null };
   return (
     <section
       className={`${styles.episodes} ${isWide ? styles.panel : ''}`}
@@ -39,7 +40,7 @@ export function EpisodeList({ title }: { title: SeriesTitle }) {
         <DetailSectionHeader title={t('playerControls.episodes')} />
         {isWide && (
           <p className={styles.count}>
-            {t('contentMessages.seasonEpisodes', { season, count: episodes.length })}
+            {seasonName(t, shown)} · {t('contentMessages.totalEpisodes', { count: episodes.length })}
           </p>
         )}
       </Inset>

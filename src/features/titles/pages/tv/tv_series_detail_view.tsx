@@ -23,6 +23,7 @@ import { buildVersionMenu } from '#text/version_menu.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { useMoreLikeSeries } from '../../data/use_more_like_this.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
+import { seasonLabel } from '../../parts/season_picker.tsx';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
@@ -236,25 +237,21 @@ function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesT
 /** The seasons, then the version and the trailer. */
 function chipsOf(
   t: TFunction,
-  { page, detail, versions, chooseVersion }: SeriesTitle,
+  { page, versions, chooseVersion }: SeriesTitle,
   seasons: readonly SeasonPickerEntry[],
   selectedSeason: number,
   trailer: TvAction | null,
   language: string,
 ) {
-  const specials = detail?.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name;
-  const chips = seasons.map((entry): TvChip => {
-    const { season, version } = entry;
-    return {
-      id: `season ${season}`,
-      // "Season" alone is what a season without a name is read as.
-      label:
-        season === 0 && specials && specials !== 'Season' ? specials : t('series.season', { num: season }),
-      note: version?.name,
-      isSelected: season === selectedSeason,
+  const chips = seasons.map(
+    (entry): TvChip => ({
+      id: `season ${entry.season}`,
+      label: seasonLabel(t, entry),
+      note: entry.version?.name,
+      isSelected: entry.season === selectedSeason,
       onPress: () => page.selectSeason(entry),
-    };
-  });
+    }),
+  );
   if (chooseVersion) {
     const { rows } = buildVersionMenu(versions.map(page.optionOf), t, language);
     const { chosenVersion } = page;

@@ -107,7 +107,7 @@ it('plays a season from the version that has it, and starts a seen episode at it
   services.versionChoices.saveVersion(services.series.byId(10)!, 10);
   open({ kind: 'series', item: item(10), title: 'Coast' });
   await button(/Part 1.*Next up/);
-  await press(/^Season 3\s*4K/);
+  await press(/^Season 3 · 2\s*4K/);
   await press(/Part 1/);
   expect(await watch(50)).toEqual(['2031.mkv', 0]);
   await within(await button(/Part 1/)).findByRole('img', { name: 'Watched' });
