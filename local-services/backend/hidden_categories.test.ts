@@ -13,11 +13,11 @@ it('keeps the names of hidden categories when a device that knows only numbers c
     call(`PUT /profiles/${id}/hidden-categories`, { playlistId: '1', kind: 'live', ...body });
   const nothing = { live: [], movies: [], series: [] };
   expect(await get()).toEqual({ ...nothing, names: {} });
-  const names = [{ name: 'Horror', ids: ['5', 6, '5'] }, { name: ' ', ids: ['7'] }, 'odd'];
+  const names = [{ name: 'Horror', renamed: 'Terror', ids: ['5', 6, '5'] }, { name: ' ', ids: ['7'] }, 'odd'];
   await put({ categoryIds: ['5', '7'], names });
   await put({ categoryIds: ['5', '9'] });
   const categories = [
-    { name: 'Horror', ids: ['5'] },
+    { name: 'Horror', renamed: 'Terror', ids: ['5'] },
     { name: null, ids: ['7'] },
   ];
   expect(await get()).toEqual({

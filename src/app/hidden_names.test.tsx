@@ -1,7 +1,9 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
+import { HiddenCategoriesService } from '#features/catalogue';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { demoPlaylist } from '#local-services/testing.ts';
+import { withoutName } from '#text/hidden_ids.ts';
 import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
 const SMALL = { embedded: { provider: { entries: 1500 } } };
@@ -59,14 +61,35 @@ async function browse({ services: { films, series } }: Device) {
     for (const { id } of list.visibleCategories().slice(0, 10)) await list.loadCategoryPage(id);
 }
 
-it.each<[Type, string, object]>([
+/** Lets all devices talk to a backend that knows only numbers. */
+function dropNames() {
+  const { fetchHiddenCategories } = HiddenCategoriesService.prototype;
+  const hear = vi.spyOn(HiddenCategoriesService.prototype, 'fetchHiddenCategories');
+  const send = vi.spyOn(HiddenCategoriesService.prototype, 'uploadHiddenCategories');
+  type Sent = Awaited<ReturnType<typeof fetchHiddenCategories>>;
+  const bare = ({ numbers }: Sent['live']) => ({ numbers, hidden: Array.from(numbers, withoutName) });
+  hear.mockImplementation(async function (this: HiddenCategoriesService, scope) {
+    const { live, movies, series } = await fetchHiddenCategories.call(this, scope);
+    return { live: bare(live), movies: bare(movies), series: bare(series), takesNames: false };
+  });
+  onTestFinished(() => {
+    // A strict one would refuse the numbers, too.
+    expect(send.mock.calls.filter(([, , , names]) => names)).toEqual([]);
+    hear.mockRestore();
+    send.mockRestore();
+  });
+}
+
+it.each<[Type, string, object, keepsNames?: boolean]>([
   ['XTREAM', '8 s late', { lateMs: 8000 }],
   ['MAC_PORTAL', '8 s late', { lateMs: 8000 }],
   ['XTREAM', 'not at all', { status: 503 }],
   ['MAC_PORTAL', 'not at all', { status: 503 }],
+  ['MAC_PORTAL', 'not at all, with a backend that knows only numbers', { status: 503 }, false],
 ])(
   'shows nothing hidden when numbers are exchanged and the categories come late or never: %s, %s',
-  async (type, _, storm) => {
+  async (type, _, storm, keepsNames = true) => {
+    if (!keepsNames) dropNames();
     const device = await renderSignedIn(null, { demo: { type }, ...SMALL });
     const { services, embedded, weather } = device;
     await refresh(device);
@@ -100,9 +123,14 @@ it.each<[Type, string, object]>([
   },
 );
 
-it.each<Type>(['XTREAM', 'MAC_PORTAL'])(
-  'hides the same on a phone that moves the playlist, a television on its home and one that was off: %s',
-  async (type) => {
+it.each<[Type, keepsNames: boolean]>([
+  ['XTREAM', true],
+  ['XTREAM', false],
+  ['MAC_PORTAL', true],
+])(
+  'hides the same on a phone that moves the playlist, a television on its home and one that was off: %s, with names: %s',
+  async (type, keepsNames) => {
+    if (!keepsNames) dropNames();
     const account = await openDemoAccount({ demo: { type }, ...SMALL });
     const phone = await renderSignedIn(null, { account });
     await refresh(phone);

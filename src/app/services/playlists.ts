@@ -84,7 +84,6 @@ export default {
           ...CONTENT_TYPES.map((content) => cacheManager.deleteCached(cacheKey(content, id))),
           type === 'm3u' && m3u.forgetPlaylist(url),
           services.episodeLists.forgetPlaylist(id),
-          services.hiddenCategories.forgetNumbers(id),
         ]),
       onLoginSaved() {
         const { providerHealth, liveTv, films, series } = services;

@@ -1,7 +1,7 @@
 import type * as Api from '#api/index.ts';
-import { isObject, objectsOf, rowOf, textOf } from '#core/read_values.ts';
+import { isObject, objectsOf, rowOf, textOf, textsOf } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import type { HiddenCategory } from '#text/hidden_ids.ts';
+import { type HiddenRecord, joined, withNumbers } from '#text/hidden_ids.ts';
 
 /** These names are used in storage and in backend requests. */
 export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;
@@ -15,36 +15,30 @@ export const HIDDEN_KINDS = {
 /** What the backend holds of one kind. */
 export interface SentHidden {
   readonly numbers: ReadonlySet<string>;
-  /** What a device has sent with names last, and the numbers that came with them. */
-  readonly named: {
-    readonly hidden: readonly HiddenCategory[];
-    readonly numbers: ReadonlySet<string>;
-  } | null;
+  /** The same with names, if the backend keeps them. */
+  readonly hidden: HiddenRecord;
 }
 export interface SentHiddenCategories extends Readonly<Record<HiddenCategoryKind, SentHidden>> {
   /** Whether the backend keeps names. */
   readonly takesNames: boolean;
 }
 
-export const hiddenCategoryFrom = (row: Api.Unread<Api.HiddenCategory>): HiddenCategory => ({
-  name: textOf(row.name),
-  ids: idsFrom(row.ids),
-});
-const idsFrom = (ids: unknown) => (Array.isArray(ids) ? ids.flatMap((id) => textOf(id) ?? []) : []);
+/** Reads what `withOwnEntries` has made, from the backend or the device. */
+export const hiddenRecordFrom = (rows: unknown): HiddenRecord =>
+  joined(
+    objectsOf(rows).map(({ name, renamed, ids }: Api.Unread<Api.HiddenCategory>) => ({
+      name: textOf(name),
+      ...(textOf(renamed) && { renamed: textOf(renamed) }),
+      ids: textsOf(ids),
+    })),
+  );
 
 export function hiddenCategoriesFromJson(row: Api.Unread<Api.HiddenCategories>): SentHiddenCategories {
-  const names = rowOf(row.names);
   const read = (kind: HiddenCategoryKind): SentHidden => {
-    const sent = names[kind];
-    return {
-      numbers: new Set(idsFrom(row[kind])),
-      named: isObject(sent)
-        ? {
-            hidden: objectsOf(sent.categories).map(hiddenCategoryFrom),
-            numbers: new Set(idsFrom(sent.categoryIds)),
-          }
-        : null,
-    };
+    const { categories, categoryIds } = rowOf(rowOf(row.names)[kind]);
+    const numbers = new Set(textsOf(row[kind]));
+    // A device that knows no names may have changed them since.
+    return { numbers, hidden: withNumbers(hiddenRecordFrom(categories), textsOf(categoryIds), numbers) };
   };
   return {
     live: read('live'),

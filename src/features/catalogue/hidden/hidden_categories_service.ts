@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
-import type { HiddenCategory } from '#text/hidden_ids.ts';
+import { type HiddenCategory, withOwnEntries } from '#text/hidden_ids.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
 export interface HiddenScope {
@@ -32,7 +32,7 @@ export class HiddenCategoriesService {
     names: readonly HiddenCategory[] | null = null,
   ) {
     const path = pathTo(PATH, { id: profileId });
-    const own = names?.map(({ name, ids }) => ({ name, ids: [...ids] }));
+    const own = names && withOwnEntries(names).map((one) => ({ ...one, ids: [...one.ids] }));
     const body = { playlistId, kind, categoryIds: [...numbers].sort(), ...(own && { names: own }) };
     return hiddenCategoriesFromJson(readMembers(await this.http.put(path, body, { timeoutMs: TIMEOUT_MS })));
   }

@@ -114,11 +114,6 @@ export class ListCategories {
     if (this.#seeding === seeding) this.#seeding = null;
   }
 
-  /** Those that lie beside a list of an earlier version. */
-  async storedBeside(ticket: LoadTicket) {
-    return (await this.#readStored(ticket, 'swr'))?.categories ?? [];
-  }
-
   /** Clears everything without a notice. */
   reset() {
     this.#shown = [];

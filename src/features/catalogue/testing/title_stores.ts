@@ -53,9 +53,6 @@ class Hidden extends ChangeNotifier {
   setHiddenCategoriesPlaylist() {}
   showList() {}
   followList() {}
-  followEarlierList() {}
-  needsNames = () => false;
-  formerNumbers = () => [];
   async whenKnown() {}
   hide(...ids: string[]) {
     this.ids = ids;

@@ -57,13 +57,13 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
     },
     /** Applies at once and saves in the background. Returns a function that undoes the change. */
     setHidden(of: readonly Category[], isHidden: boolean) {
-      const undo = hiddenCategories.createUndo(kind);
+      const before = hiddenCategories.hidden(kind);
       void hiddenCategories.setCategoriesHidden(
         kind,
         of.map(({ id }) => id),
         isHidden,
       );
-      return undo;
+      return hiddenCategories.createUndo(kind, before);
     },
   };
 }
