@@ -258,6 +258,14 @@ it('looks before it repeats a save, and notes the cards itself, where the backen
   await vi.advanceTimersByTimeAsync(6000);
   await vi.waitFor(() => expect(cards()).toEqual([[7, 500_000]]));
   expect(savesSent()).toBe(sent);
+
+  // Where it sends no year, the device keeps the known one, which tells remakes apart.
+  const yearAfter = async (title: string, year?: number) => {
+    await list(row(0, 600_000, { ...movie, title, year }));
+    return watchProgress.items.find(({ streamId }) => streamId === 7)?.year;
+  };
+  expect(await yearAfter('The Ferry', 1998)).toBe(1998);
+  expect([await yearAfter('The Ferry'), await yearAfter('The Lake')]).toEqual([1998, undefined]);
 });
 
 it('keeps a place on the device if the backend refuses its number, until the viewer removes it', async () => {

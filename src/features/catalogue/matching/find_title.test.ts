@@ -150,9 +150,7 @@ it.each<[Partial<FilmDetail>[], Partial<WantedTitle>, string]>([
   [[UP], { title: 'Là-haut', durationMs: 5_700_000, year: 2009 }, 'film 77'],
   [[UP], { title: 'Là-haut', durationMs: 5_700_000, year: 2010 }, 'missing'],
   [[UP], { title: 'Là-haut', durationMs: 5_700_000 }, 'missing'],
-  // A length only speaks against a name that lacks its year.
-  [[UP], { title: 'Up', durationMs: 9_000_000, year: 2009 }, 'film 77'],
-  [[UP], { title: 'Up', durationMs: 9_000_000 }, 'missing'],
+  [[UP], { title: 'Up', durationMs: 9_000_000 }, 'film 77'],
   [[], { title: 'Up' }, 'unsure 77'],
 ])('compares what the provider says, %j, with %j', async (details, wanted, expected) => {
   const matcher = await openMatcher('portal');

@@ -156,13 +156,12 @@ export async function confirmTitle(
   const hasLength = wanted.episode
     ? holdsEpisode(detail, wanted)
     : durationsAgree(wanted.durationMs ?? 0, detailDurationSeconds(detail));
-  // Many films, and most episodes, are about as long as others. So the length only helps where the name or a year fails.
-  const [year, listedYear] = [wanted.year ?? parseTitleYear(wanted.title), yearOfDetail(detail)];
-  const isOfYear = Boolean(year) && year === listedYear;
-  const isIt = isCalledSo(detail)
-    ? (year && listedYear) || hasLength !== false
-    : isOfYear && hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
-  if (!isIt) return { status: 'missing' };
+  // Many films, and most episodes, are about as long as others, and providers correct their lengths. So a length only speaks
+  // for a title that has another name.
+  const year = wanted.year ?? parseTitleYear(wanted.title);
+  const isOfYear = Boolean(year) && year === yearOfDetail(detail);
+  const isRenamed = isOfYear && hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
+  if (!isCalledSo(detail) && !isRenamed) return { status: 'missing' };
   const listed = titles.byId(id);
   if (listed) return { status: 'listed', entry: listed, method: 'item' };
   const facts = {

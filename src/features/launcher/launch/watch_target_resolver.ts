@@ -3,8 +3,6 @@ import {
   type CatalogueServices,
   entryOf,
   episodesOf,
-  itemYear,
-  nameOfTitle,
   tmdbIdsConflict,
   type WantedTitle,
 } from '#features/catalogue';
@@ -77,7 +75,7 @@ export class WatchTargetResolver {
       place = await this.#find(entry, storedId);
     }
     if (place === storedId) return stored;
-    if (place !== null && (await this.#hasLengthOf(entry, place))) return { id: place, isMoved: true };
+    if (place !== null) return { id: place, isMoved: true };
 
     // The provider may have given the title another name.
     const held = titles.byId(storedId);
@@ -135,15 +133,6 @@ export class WatchTargetResolver {
       this.#ask(id, this.#wantedBy(entry), CHECK_MS).then(({ status }) => status === 'missing');
     this.#checks.set(key, check);
     return check;
-  }
-
-  /** Without its year, a film of the same name may be a remake. */
-  async #hasLengthOf(entry: WatchProgressItem, id: number) {
-    const { films, series } = this.catalogue;
-    const listed = (isEpisodeEntry(entry) ? series : films).byId(id);
-    if (listed && entry.year && itemYear(listed)) return true;
-    const named = { ...this.#wantedBy(entry), title: listed ? nameOfTitle(listed) : entry.title };
-    return (await this.#ask(id, named, CHECK_MS)).status !== 'missing';
   }
 
   #wantedBy(entry: WatchProgressItem): WantedTitle {

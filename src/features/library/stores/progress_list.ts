@@ -109,11 +109,16 @@ function withCardNotes(known: ProgressList, merged: ProgressList, lastEpisodeOf:
   }, list);
 }
 
-/** Keeps the note of an entry that comes from a backend without notes. Another position means another viewing. */
-export const withCardNote = (item: WatchProgressItem, known: WatchProgressItem | undefined) =>
-  known && item.mediaType === 'episode'
-    ? { ...item, card: known.positionMs === item.positionMs ? known.card : ('open' as const) }
-    : item;
+/**
+ * Keeps what some backends leave out of an entry: the year of its title, and its note. Another position means another
+ * viewing.
+ */
+export function withCardNote(item: WatchProgressItem, known: WatchProgressItem | undefined) {
+  if (!known) return item;
+  const year = item.year ?? (known.title === item.title ? known.year : undefined);
+  if (item.mediaType === 'movie') return { ...item, year };
+  return { ...item, year, card: known.positionMs === item.positionMs ? known.card : ('open' as const) };
+}
 
 /** `entry` is the newest one of a series that the viewer has taken off "Continue watching". */
 export const withClosedCard = (
