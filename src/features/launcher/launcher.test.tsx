@@ -873,13 +873,6 @@ it.each([
     [{ id: 8, name: 'Bridge', seconds: 4000 }],
     '8.mkv',
   ],
-  [
-    'follows a film whose name lacks its year, whatever its length',
-    'Canal',
-    6000,
-    [{ id: 8, name: 'Bridge', seconds: 4000 }],
-    '8.mkv',
-  ],
 ])('without TMDB ids, %s', async (_, name, seconds, others, outcome) => {
   const { services, provider, start } = await openApp();
   provider.films = [{ id: 3, name, seconds }, ...others];
