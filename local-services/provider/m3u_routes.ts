@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { type Context, Hono } from 'hono';
 import { pick } from '../world.ts';
 import { streamText } from './answers.ts';
@@ -14,13 +15,20 @@ interface Line {
 }
 
 export function m3uRoutes(parts: ProviderParts) {
-  return new Hono().get('/get.php', (context) => {
+  /** When each account was sent a list last. */
+  const sentAt = new Map<string, number>();
+  return new Hono().get('/get.php', async (context) => {
     const { username, password, type, output } = context.req.query();
     const viewer = parts.viewers.byPassword(username, password);
     if (viewer?.status !== 'Active') return context.text('', 403);
+    const { packsList, msBetweenLists, listDelayMs } = parts.troubles;
+    const ageMs = Date.now() - (sentAt.get(viewer.username) ?? 0);
+    if (ageMs < Math.max(msBetweenLists, listDelayMs)) return context.text('', 403);
+    sentAt.set(viewer.username, Date.now());
+    await pause(listDelayMs);
     const isPlain = type === 'm3u';
     const list = streamText(listOf(context, parts, viewer, output ?? 'ts', isPlain), 'audio/x-mpegurl');
-    if (!parts.troubles.packsList) return list;
+    if (!packsList) return list;
     return new Response(list.body!.pipeThrough(new CompressionStream('gzip')), { headers: list.headers });
   });
 }

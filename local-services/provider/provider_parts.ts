@@ -42,6 +42,10 @@ export interface Troubles {
   namesTmdbIds: boolean;
   /** The M3U list is a gzip file. */
   packsList: boolean;
+  /** For so long after a request for the M3U list, the account is refused others. */
+  msBetweenLists: number;
+  /** The M3U list begins after so long, and others are refused until then. */
+  listDelayMs: number;
   /** Channels begin with their last 8 seconds at once. Others send 4. */
   sendsAhead: boolean;
   /** The French and the English sound track of a channel do not say which is which. */
@@ -80,6 +84,8 @@ export const NO_TROUBLES: Troubles = {
   hasNoGuide: false,
   namesTmdbIds: false,
   packsList: false,
+  msBetweenLists: 0,
+  listDelayMs: 0,
   sendsAhead: false,
   hidesLanguages: false,
   hidesEndings: false,
