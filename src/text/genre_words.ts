@@ -71,10 +71,27 @@ export function genresNamedIn(text: string): number[] {
   return GENRE_WORDS.flatMap(([genre, pattern]) => (pattern.test(words) ? [genre] : []));
 }
 
-/** "Adult Swim" is a channel, and young adults have films of their own. */
-const FOR_ADULTS =
-  /\bxxx|(?<!young )\badult(?:s|es?|os?|i)?\b(?! swim)|\bporn|\berot[iy]|\bhentai\b|(?<![\d])(?:18 ?\+|\+ ?18)(?!\d)|للكبار|اباحي/;
+/**
+ * The last ones are German, Dutch, Polish, Turkish, Russian and Greek. "Adult Swim" is a channel, and films about growing
+ * up ("Erwachsenwerden") are for everybody.
+ */
+const ADULTS = [
+  'adult(?:s|es?|os?|i)?\\b(?! swim)',
+  'erwachsene',
+  'volwassenen',
+  'dorosl(?:ych|i)\\b',
+  'yetiskin(?!lik)',
+  'взросл[аоы]',
+  'εν[ηή]λικ(?:ες|οι|ους|ων)',
+];
+/** Young adults have films of their own. */
+const YOUNG = 'young|jeunes?|jovenes|jovens|giovani|junge|jonge?|mlod(?:zi|ych)|genc|молодых';
+const FOR_ADULTS = new RegExp(
+  `(?<!\\p{L}|\\b(?:${YOUNG}) )(?:${ADULTS.join('|')})|\\bxxx|\\bporn|порно|\\berot[iy]|эроти|\\bhentai\\b|(?<!\\d)(?:18 ?\\+|\\+ ?18)(?!\\d)|للكبار|اباحي`,
+  'u',
+);
 
 /** Whether a category says that its titles are for adults. Many lists have no other mark for them. */
 export const isAdultCategory = (name: string) =>
-  FOR_ADULTS.test(foldAccents(plainCapitals(name).toLowerCase()));
+  // "İ" keeps its dot in lower case.
+  FOR_ADULTS.test(foldAccents(plainCapitals(name).toLowerCase()).replaceAll('\u0307', ''));

@@ -57,6 +57,8 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   tileFor(query: TitleQuery): Title | null;
   isVisible(title: Title): boolean;
   isReadable(title: Title): boolean;
+  isForAdults(title: Title): boolean;
+  mayLead(title: Title): boolean;
   versionsOf(title: Title): readonly ListedVersion[];
   /** The title with the versions that may be offered. */
   offered(title: Title, ownId?: number): Title;
@@ -242,9 +244,15 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.index.versionsOf;
   }
 
-  /** Whether the viewer can read its name: rows show no others. */
+  /** Whether the viewer can read its name. */
   readonly isReadable = (title: CatalogueItems[Kind]) =>
     this.parts.uiLanguage().startsWith('ar') || isLatinName(nameOfTitle(title));
+
+  /**
+   * Whether a row or a large picture that nobody has asked for may show the title. Ask it only of titles that would
+   * enter: it takes 40 ms for 150,000.
+   */
+  readonly mayLead = (title: CatalogueItems[Kind]) => this.isReadable(title) && !this.isForAdults(title);
 
   /** False for a title in a hidden category. */
   readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
