@@ -69,9 +69,8 @@ export class HiddenIds {
 
   /** Numbers count only until the names of the list are known, or if no list has named them yet. */
   static inList(hidden: HiddenRecord, categories: readonly NamedCategory[]) {
-    const numbers = new Set(hidden.flatMap(({ ids }) => ids));
     // Any of them may be for adults.
-    if (categories.length === 0) return new HiddenIds(numbers, numbers);
+    if (categories.length === 0) return new HiddenIds(idsOf(hidden), idsOf(hidden));
     const listed = new ListedCategories(categories);
     const found = hidden.flatMap((one) => listed.find(one) ?? []);
     const adults = found.filter(({ name }) => name !== null && isAdultCategory(name));

@@ -215,6 +215,34 @@ it('sends what was hidden while the backend was away, at the next start or retur
   expect(backend.uploadHiddenCategories).not.toHaveBeenCalled();
 });
 
+it.each([true, false])(
+  'takes back a change whose answer was lost, also after a restart, with names: %s',
+  async (keepsNames) => {
+    const { hidden, backend, list, look, idsIn, restart } = await openDevice(new Backend(keepsNames));
+    list({ 1: 'One', 2: 'Two' });
+    const send = backend.uploadHiddenCategories.getMockImplementation()!;
+    const loseAnswer = () =>
+      backend.uploadHiddenCategories.mockImplementationOnce(async (...change) => {
+        await send(...change);
+        throw new Failure('unreachable');
+      });
+    loseAnswer();
+    await hidden.setCategoriesHidden('live', ['1'], true);
+    loseAnswer();
+    await hidden.setCategoriesHidden('live', ['1'], false);
+    await look();
+    expect([idsIn(), backend.of().live]).toEqual([[], []]);
+
+    await hidden.setCategoriesHidden('live', ['2'], true);
+    loseAnswer();
+    await hidden.setCategoriesHidden('live', ['2'], false);
+    backend.fetchHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
+    await hidden.setCategoriesHidden('live', ['2'], true);
+    expect(idsIn(await restart())).toEqual(['2']);
+    await vi.waitFor(() => expect(backend.of().live).toEqual(['2']));
+  },
+);
+
 const BEFORE = { 5: 'Horror', 7: 'Family', 8: 'War', 9: 'News' };
 
 it.each(
