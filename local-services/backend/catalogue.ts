@@ -36,7 +36,8 @@ export function catalogueRoutes(parts: ExplorerParts) {
       return id === undefined ? [] : describe(row, id);
     });
     if (queryOf(context).grouped !== '1') return all;
-    return kind === 'live' ? groupedChannels(all) : groupedTitles(all);
+    if (kind === 'live') return groupedChannels(all);
+    return groupedTitles(kind === 'series' ? kind : 'movie', all);
   }
 
   return routes()
@@ -162,9 +163,9 @@ function groupedChannels<Entry extends Item>(items: Entry[]) {
 }
 
 /** The same for films and series, as devices group them. */
-function groupedTitles<Entry extends Item>(items: Entry[]) {
+function groupedTitles<Entry extends Item>(kind: 'movie' | 'series', items: Entry[]) {
   const names = items.map(({ rawNames: [name = ''] = [] }) => readTitleName(name));
-  const rows = new TitleRows((place) => groupingKey(names[place]!));
+  const rows = new TitleRows(kind, (place) => groupingKey(names[place]!));
   for (const name of names) rows.add(groupingKey(name));
   const titles = rows
     .titles((place) => {

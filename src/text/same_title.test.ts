@@ -22,6 +22,17 @@ it.each<[Row, Row, isOne: boolean]>([
   [{ name: 'John Wick: Chapter 3', year: 2019 }, { name: 'FR - John Wick : Chapitre 4 (2023)' }, false],
   // Of one film, lists in two languages name two years.
   ['EN - Kingsman: The Secret Service (2014)', 'FR - Kingsman : Services secrets (2015)', true],
+  // Yearly shows have an edition for each year, but providers correct the dates of their series.
+  [
+    { kind: 'series', name: 'Koh-Lanta 2022', tmdbId: 5 },
+    { kind: 'series', name: 'Koh-Lanta 2023', tmdbId: 5 },
+    false,
+  ],
+  [
+    { kind: 'series', name: 'Koh-Lanta', releaseDate: '2022-02-22' },
+    { kind: 'series', name: 'Koh-Lanta 2023' },
+    true,
+  ],
   // The name of a tile has been read already.
   [{ name: 'Space 1999' }, { name: 'Space 1999', rawName: 'FR - Space 1999 (2020)' }, true],
 ])('tells whether %o and %o are one title: %s', (a, b, isOne) => {
@@ -36,8 +47,8 @@ const tileOf = ({ name: rawName, tmdb }: { name: string; tmdb?: number }) => {
 
 it.each(SAME_TITLES.filter(([, rows]) => rows.length === 2))(
   'knows whether a number still stands for what was saved: %s',
-  (_, rows, titles) => {
-    for (const kind of ['movie', 'series'])
+  (_, rows, titles, kinds) => {
+    for (const kind of kinds)
       for (const [one, other] of [rows, rows.toReversed()]) {
         const saved = { ...tileOf(one!), kind, rawName: null };
         expect(isStillTitle(saved, { ...tileOf(other!), kind })).toBe(titles === '12');

@@ -1,3 +1,4 @@
+import { findClearEpisodeMark } from './episode_names.ts';
 import { mainTitleOf } from './main_title.ts';
 import { COUNTRY_WORDS } from './name_marks.ts';
 import { rememberWords } from './remembered_words.ts';
@@ -49,7 +50,7 @@ export function divideTitles<Title extends ComparableTitle>(
 ): readonly (readonly Title[])[] {
   if (entries.length > MOST_WITH_ONE_ID) return entries.map((entry) => [entry]);
   if (entries.length < 2 || saySame(entries)) return [entries];
-  const seasons = new Map<number | null, ReadEntry<Title>[]>();
+  const seasons = new Map<ReadEntry<Title>['season'], ReadEntry<Title>[]>();
   for (const entry of entries.map(readEntry)) addTo(seasons, entry.season, entry);
   return [...seasons.values()].flatMap((season) => joinFitting(groupByFacts(season)));
 }
@@ -81,9 +82,9 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   const [one, other] = [readEntry(saved), readEntry(listed)];
   // As above, the name of a tile is not read a second time.
   if (saved.name === listed.name) {
-    const yearOf = ({ entry, year }: ReadEntry<ComparableTitle>) =>
-      entry.rawName ? year : givenYearOf(entry);
-    return fitTogether({ ...other, year: yearOf(one) }, { ...other, year: yearOf(other) });
+    const yearOf = ({ entry, year, isYearNamed }: ReadEntry<ComparableTitle>) =>
+      entry.rawName ? { year, isYearNamed } : { year: givenYearOf(entry), isYearNamed: false };
+    return fitTogether({ ...other, ...yearOf(one) }, { ...other, ...yearOf(other) });
   }
   const names = [listed.name, ...namesOf(listed)];
   const isCalledSo = haveIds || namesOf(saved).some((name) => names.some((each) => isSavedTitle(name, each)));
@@ -91,7 +92,7 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   return isCalledSo && isOfSeason && fitTogether(one, other);
 }
 
-const fitTogether = (one: ReadEntry<unknown>, other: ReadEntry<unknown>) =>
+const fitTogether = (one: ReadEntry<ComparableTitle>, other: ReadEntry<ComparableTitle>) =>
   joinFitting(groupByFacts([one, other])).length === 1;
 
 /**
@@ -159,7 +160,10 @@ const shareName = (a: WithTmdbId, b: WithTmdbId) => nameKeysOf(a).some((key) => 
 
 interface ReadEntry<Title> extends Facts {
   readonly entry: Title;
-  readonly season: number | null;
+  /** Whether the year stands in a name. */
+  readonly isYearNamed: boolean;
+  /** With its number, as in "S2E1", for an episode that is listed as a film. */
+  readonly season: number | string | null;
   /** See `readTitlePart`. */
   readonly series: string;
   readonly title: string;
@@ -172,7 +176,7 @@ const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
 function readEntry<Title extends ComparableTitle>(entry: Title): ReadEntry<Title> {
   const names = namesOf(entry).map(factsOf);
   const named = names.find((name) => name.year !== null)?.year;
-  return { entry, ...names[0]!, year: named ?? givenYearOf(entry) };
+  return { entry, ...names[0]!, year: named ?? givenYearOf(entry), isYearNamed: named !== undefined };
 }
 
 const givenYearOf = ({ year, releaseDate }: ComparableTitle) => year ?? parseYearLoose(releaseDate);
@@ -181,14 +185,16 @@ const givenYearOf = ({ year, releaseDate }: ComparableTitle) => year ?? parseYea
 const factsOf = rememberWords((text: string) => {
   const name = readTitleName(text);
   const { title, season, country, year, languages } = name;
-  return { title, season, country, year, languages, ...readTitlePart(name) };
+  const facts = { title, season, country, year, languages, ...readTitlePart(name) };
+  const episode = findClearEpisodeMark(text);
+  return episode ? { ...facts, season: `S${episode.season}E${episode.episode}`, number: null } : facts;
 });
 
-function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Title>[] {
+function groupByFacts<Title extends ComparableTitle>(
+  entries: readonly ReadEntry<Title>[],
+): FactGroup<Title>[] {
   const years = entries.flatMap(({ year }) => year ?? []);
-  const firstYears = haveSequelsOfNextYear(entries)
-    ? new Map(years.map((year) => [year, year]))
-    : pairYears(years);
+  const firstYears = pairYears(years, haveSequelsOfNextYear(entries) ? years : editionsOf(entries));
   const sequels = new Map<string, Set<number | null>>();
   for (const { number, series, year } of entries) {
     if (number === null) continue;
@@ -210,6 +216,15 @@ function groupByFacts<Title>(entries: readonly ReadEntry<Title>[]): FactGroup<Ti
   }
   return [...groups.values()];
 }
+
+/**
+ * The years in the names of series, because yearly shows have an edition for each. What a provider sends beside the
+ * name gets corrected.
+ */
+const editionsOf = <Title extends ComparableTitle>(entries: readonly ReadEntry<Title>[]) =>
+  entries.flatMap(({ entry, year, isYearNamed }) =>
+    entry.kind !== 'movie' && isYearNamed && year !== null ? year : [],
+  );
 
 /**
  * Whether there are two like "Avengers: Infinity War" of 2018 and "Avengers: Endgame" of 2019. Otherwise, neighbouring
@@ -295,7 +310,7 @@ function saySame(entries: readonly ComparableTitle[]) {
     // A backend may leave the season out of the name.
     hasNumbers ||= SEASON.test(entry.rawName ?? '');
   }
-  if (years.last - years.first > 1) return false;
+  if (years.last - years.first > (entries[0]!.kind === 'movie' ? 1 : 0)) return false;
   // They may be parts of following years.
   if (years.last > years.first && entries.some(({ name }) => mainTitleOf(name))) return false;
   const numbersIn = (entry: ComparableTitle) =>

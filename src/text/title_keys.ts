@@ -87,13 +87,13 @@ export const indexKeysOf = (titles: readonly string[]) => ({
 /**
  * The keys of a provider's name for lists without ids of film data: entries that share one are the same title,
  * unless their years tell them apart. Only names with a year have the second key, without articles, because
- * "The Avengers" of 2012 is "Avengers", but "Batman" is not "The Batman".
+ * "The Avengers" of 2012 is "Avengers" of 2012, but "Batman" is not "The Batman".
  */
 export function listedNameKeys(name: string) {
   const { title, season, country, addition, year } = readTitleName(name);
   const rest = [season, country, addition && comparableLetters(addition)];
   const key = JSON.stringify([comparableLetters(title) || title, ...rest]);
-  return year === null ? [key] : [key, JSON.stringify([titleLookupKey(title), ...rest, 'of a year'])];
+  return year === null ? [key] : [key, JSON.stringify([titleLookupKey(title), ...rest, year])];
 }
 
 /**

@@ -5,7 +5,7 @@ import { TitleRows } from './title_rows.ts';
 /** The places of the rows that become one title. */
 function titlesOf(...rows: (readonly [name: string, tmdbId: number | null])[]) {
   const names = rows.map(([name]) => readTitleName(name));
-  const titleRows = new TitleRows((row) => groupingKey(names[row]!));
+  const titleRows = new TitleRows('movie', (row) => groupingKey(names[row]!));
   for (const name of names) titleRows.add(groupingKey(name));
   return titleRows.titles((row) => ({
     year: names[row]!.year,

@@ -1,6 +1,8 @@
 import { FirstRows } from './first_rows.ts';
 import { pairYears } from './title_years.ts';
 
+type TitleKind = 'movie' | 'series';
+
 export interface TitleFacts {
   year: number | null;
   tmdbId: number | null;
@@ -23,7 +25,10 @@ export class TitleRows {
   #firstNameless: number | null = null;
 
   /** `keyOf` recomputes the key of an earlier row. */
-  constructor(keyOf: (row: number) => string) {
+  constructor(
+    private readonly kind: TitleKind,
+    keyOf: (row: number) => string,
+  ) {
     this.#firstRows = new FirstRows(keyOf);
   }
 
@@ -48,7 +53,7 @@ export class TitleRows {
     this.#namesakes.forEach((rows, first) => {
       if (!Array.isArray(rows)) return;
       for (const group of splitByQualifier(rows, factsOf))
-        for (const title of splitByFacts(group, group.map(factsOf), first !== this.#firstNameless))
+        for (const title of splitByFacts(this.kind, group, group.map(factsOf), first !== this.#firstNameless))
           titles[title[0]!] = title;
     });
     return titles.filter((title) => title !== null);
@@ -116,12 +121,12 @@ interface Namesake {
   rows: number[];
 }
 
-function splitByFacts(rows: number[], facts: readonly TitleFacts[], mayJoin: boolean) {
+function splitByFacts(kind: TitleKind, rows: number[], facts: readonly TitleFacts[], mayJoin: boolean) {
   const first = facts[0]!;
   // Mostly they agree, and nothing needs to be collected.
   if (facts.every(({ year, tmdbId }) => year === first.year && tmdbId === first.tmdbId)) return [rows];
   const [byId, byYear] = [new Map<string, Namesake>(), new Map<number | null, Namesake>()];
-  const keyOf = keysOfIds(facts);
+  const keyOf = keysOfIds(kind, facts);
   rows.forEach((row, i) => {
     const { year, tmdbId } = facts[i]!;
     const key = keyOf(facts[i]!);
@@ -142,12 +147,14 @@ function splitByFacts(rows: number[], facts: readonly TitleFacts[], mayJoin: boo
   return titles.map((title) => title.rows.sort((a, b) => a - b));
 }
 
-/** Providers give remakes the id of the original, so an id with several years has a key for each. */
-function keysOfIds(facts: readonly TitleFacts[]) {
+/** Providers give remakes and editions the id of the original, so an id with several years has a key for each. */
+function keysOfIds(kind: TitleKind, facts: readonly TitleFacts[]) {
   const years = new Map<number, number[]>();
   for (const { tmdbId, year } of facts)
     if (tmdbId !== null && year !== null) years.set(tmdbId, [...(years.get(tmdbId) ?? []), year]);
-  const firstYears = new Map([...years].map(([tmdbId, all]) => [tmdbId, pairYears(all)]));
+  const firstYears = new Map(
+    [...years].map(([tmdbId, all]) => [tmdbId, pairYears(all, kind === 'series' ? all : [])]),
+  );
   return ({ tmdbId, year }: TitleFacts) => {
     const firstOf = firstYears.get(tmdbId ?? 0);
     const isOne = !firstOf || new Set(firstOf.values()).size === 1;

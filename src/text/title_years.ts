@@ -24,14 +24,20 @@ export function parseTitleYear(text: string | null | undefined) {
 
 /**
  * Lists name the year of a festival or that of the cinemas. Of two such years, the first stands for both.
- * Returns it for each year.
+ * Returns it for each year. The `exact` ones only stand for themselves, and for a year beside them that can mean no
+ * other.
  */
-export function pairYears(years: Iterable<number>): ReadonlyMap<number | null, number> {
-  const firstOf = new Map<number | null, number>();
+export function pairYears(
+  years: Iterable<number>,
+  exact: readonly number[] = [],
+): ReadonlyMap<number | null, number> {
+  const firstOf = new Map<number | null, number>(exact.map((year) => [year, year]));
   let first = Number.NEGATIVE_INFINITY;
   for (const year of [...new Set(years)].sort((a, b) => a - b)) {
-    if (year - first > 1) first = year;
-    firstOf.set(year, first);
+    if (firstOf.has(year)) continue;
+    const beside = [year - 1, year + 1].filter((other) => exact.includes(other));
+    if (beside.length === 0 && year - first > 1) first = year;
+    firstOf.set(year, beside.length === 0 ? first : beside.length === 1 ? beside[0]! : year);
   }
   return firstOf;
 }

@@ -293,11 +293,16 @@ it.each([
 
 it.each<(typeof SAME_TITLES)[number]>([
   ...SAME_TITLES,
-  ['two countries, no ids', [{ name: 'The Office (US)' }, { name: 'The Office (UK)' }], '1 2'],
-  ['a part in two spellings, no ids', [{ name: 'Rocky II (1979)' }, { name: 'Rocky 2 (1979)' }], '12'],
-])('shows each title once: %s', async (_, rows, expected) => {
+  ['two countries, no ids', [{ name: 'The Office (US)' }, { name: 'The Office (UK)' }], '1 2', ['series']],
+  [
+    'a part in two spellings, no ids',
+    [{ name: 'Rocky II (1979)' }, { name: 'Rocky 2 (1979)' }],
+    '12',
+    ['movie'],
+  ],
+])('shows each title once: %s', async (_, rows, expected, kinds) => {
   for (const order of [rows, rows.toReversed()])
-    for (const kind of ['movie', 'tv'] as const) {
+    for (const kind of kinds.map((each) => (each === 'series' ? 'tv' : each))) {
       const own = new OwnTitles();
       const looks = { categories: [], categoryIds: [], picture: 'http://p/a.jpg' };
       for (const row of order)

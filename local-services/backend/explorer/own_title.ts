@@ -69,7 +69,11 @@ export function languageOf({ categoryLanguage }: ListedTitle, { languages }: Tit
  * Screens show `withoutTwins`.
  */
 export const areTwins = (one: OwnTitle, other: OwnTitle) =>
-  one.namesakes === other.namesakes && one.edition === other.edition && areNear(one.year, other.year);
+  one.namesakes === other.namesakes &&
+  one.edition === other.edition &&
+  areNear(one.year, other.year) &&
+  // Yearly shows have an edition for each year.
+  (one.kind === 'movie' || !one.year || !other.year || one.year === other.year);
 
 /** Lists differ by a year about many titles, and name none for others. */
 export const areNear = (one: number | undefined, other: number | undefined) =>

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { lookOf } from '#core/titles.ts';
 import { CategoryIndexCache } from '#features/browse';
-import { type CatalogueTitle, FilmStore, knownTitle, SeriesStore } from '#features/catalogue';
+import { type CatalogueTitle, FilmStore, knownTitle, SeriesStore, type Titles } from '#features/catalogue';
+import { SAME_TITLES } from '#text/testing/same_titles.ts';
 import { createHubs } from '../browse/testing/hubs.ts';
 import { createParts, filmsOf, inPlaceWork, openFilms, seriesOf } from '../catalogue/testing/title_stores.ts';
 import type { SearchWork } from './services/search_work.ts';
@@ -11,6 +12,16 @@ const NIGHTS = ['Alba', 'Brio', 'Cora', 'Dama', 'Echo', 'Fado', 'Gala', 'Halo'];
 const YEAR = new Date().getFullYear();
 const FRENCH = 'Borealis Nuit';
 const series = new SeriesStore(createParts<'series'>(seriesOf()).parts);
+
+async function searchIn(films: FilmStore, shows: SeriesStore) {
+  const search = new SearchIndex(
+    { films, series: shows, liveTv: { visibleChannels: () => [] } } as never,
+    { run: async () => null } as unknown as SearchWork,
+    { names: () => [] },
+  );
+  await search.warmSearchIndex();
+  return search;
+}
 
 /** The first row of the Films tab. */
 const newestIn = (hubs: ReturnType<typeof createHubs>) =>
@@ -66,13 +77,7 @@ it.each([
     expect(row.total).toBe(8);
     expect(nightsOf(row.entries.map(({ entry }) => entry))).toEqual(NIGHTS);
 
-    const liveTv = { visibleChannels: () => [] };
-    const search = new SearchIndex(
-      { films, series, liveTv } as never,
-      { run: async () => null } as unknown as SearchWork,
-      { names: () => [] },
-    );
-    await search.warmSearchIndex();
+    const search = await searchIn(films, series);
     const found = search.searchLocalCatalogue('borealis').movies;
     expect(found.map(({ title }) => title.split(' ').at(-1)).sort()).toEqual(NIGHTS);
   },
@@ -96,4 +101,33 @@ it('brings a film back on the next screen when the wrong id that hid it has been
   expect(await openScreen()).toEqual([9, 9, ['Aladdin', `${FRENCH} Alba`]]);
   identities.set('Le Voleur', YEAR, 813, 'details');
   expect(await openScreen()).toEqual([10, 10, ['Aladdin', 'Le Voleur']]);
+});
+
+it.each(SAME_TITLES)('finds every title by its own name: %s', async (_, listed, expected, kinds) => {
+  const titleOf = (row: number) => expected.split(' ').find((title) => title.includes(`${row}`))!;
+  for (const kind of kinds)
+    for (const hasIds of [true, false])
+      for (const hasFilmData of [true, false]) {
+        const rows = listed.map(({ name, tmdb }) => ({ name, tmdb: hasIds ? tmdb : undefined }));
+        const isFilm = kind === 'movie';
+        const options = { hasFilmData: () => hasFilmData };
+        const films = new FilmStore(createParts<'movie'>(filmsOf(...(isFilm ? rows : [])), options).parts);
+        const shows = new SeriesStore(
+          createParts<'series'>(seriesOf(...(isFilm ? [] : rows)), options).parts,
+        );
+        const store = (isFilm ? films : shows) as Titles;
+        await Promise.all([films.loadItems(), shows.loadItems()]);
+        await Promise.all([films.titlesIndexed(), shows.titlesIndexed()]);
+        films.mergeCopies();
+        shows.mergeCopies();
+        const rowsOf = (tile: CatalogueTitle) =>
+          store.copiesOf(tile).flatMap(({ versions }) => versions.map(({ id }) => id));
+        for (const tile of store.tiles()) expect(new Set(rowsOf(tile).map(titleOf)).size).toBe(1);
+        const search = await searchIn(films, shows);
+        for (const [at, { name }] of listed.entries()) {
+          const typed = name.replace(/^[A-Z]{2} - /, '');
+          const found = search.searchLocalCatalogue(typed)[isFilm ? 'movies' : 'series'];
+          expect(`${typed}: ${found[0] && titleOf(found[0].id)}`).toBe(`${typed}: ${titleOf(at + 1)}`);
+        }
+      }
 });

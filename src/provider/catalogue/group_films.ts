@@ -26,7 +26,7 @@ import {
 /** Groups a list's streams into one film per title, with the streams as its versions. */
 export class FilmGrouping {
   readonly #streams: FilmStream[] = [];
-  readonly #rows = new TitleRows((place) => this.#streams[place]!.key);
+  readonly #rows = new TitleRows('movie', (place) => this.#streams[place]!.key);
 
   /** A row that names no stream is left out. */
   add(row: Row) {

@@ -50,7 +50,7 @@ export function readSeriesRow(row: Row): Series | null {
 export function joinSeries(series: readonly Series[]): Series[] {
   const names = series.map(({ rawName }) => readTitleName(rawName ?? ''));
   const keys = names.map(groupingKey);
-  const rows = new TitleRows((place) => keys[place]!);
+  const rows = new TitleRows('series', (place) => keys[place]!);
   for (const key of keys) rows.add(key);
   const seriesAt = (place: number) => series[place]!;
   const titles = rows

@@ -6,16 +6,19 @@ import type { CatalogueTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import { createParts, filmsOf, openFilms, seriesOf } from '../testing/title_stores.ts';
 
-it.each(SAME_TITLES)('tells titles that share an id apart: %s', async (_, listed, titles) => {
+it.each(SAME_TITLES)('tells titles that share an id apart: %s', async (_, listed, titles, kinds) => {
   // The order of the list decides nothing.
   for (const order of [listed, listed.toReversed()]) {
-    const films = new FilmStore(createParts<'movie'>(filmsOf(...order)).parts);
-    const series = new SeriesStore(createParts<'series'>(seriesOf(...order)).parts);
-    for (const store of [films, series]) {
+    for (const kind of kinds) {
+      const store =
+        kind === 'movie'
+          ? new FilmStore(createParts<'movie'>(filmsOf(...order)).parts)
+          : new SeriesStore(createParts<'series'>(seriesOf(...order)).parts);
       await store.loadItems();
-      const rowOf = ({ id }: CatalogueTitle) => listed.indexOf(order[id - 1]!) + 1;
+      const rowsOf = ({ versions }: CatalogueTitle) =>
+        versions.map(({ id }) => listed.indexOf(order[id - 1]!) + 1);
       const tiles: readonly CatalogueTitle[] = store.tiles();
-      const found = tiles.map((tile) => (store as Titles).copiesOf(tile).map(rowOf).sort().join(''));
+      const found = tiles.map((tile) => (store as Titles).copiesOf(tile).flatMap(rowsOf).sort().join(''));
       expect(found.sort().join(' ')).toBe(titles);
     }
   }

@@ -29,21 +29,24 @@ function watch(kind: 'movie' | 'series', rows: readonly { name: string; tmdb?: n
   return { titles, items };
 }
 
-it.each(SAME_TITLES)('tells apart what was watched of titles that share an id: %s', (_, rows, expected) => {
-  for (const order of [rows, rows.toReversed()])
-    for (const kind of ['movie', 'series'] as const) {
-      const { titles, items } = watch(kind, order);
-      const rowsOf = (entries: readonly WatchProgressItem[]) =>
-        entries
-          .map(({ streamId }) => rows.indexOf(order[streamId - 1]!) + 1)
-          .sort()
-          .join('');
-      expect(groupByTitle(items, watchedTitle).map(rowsOf).sort().join(' ')).toBe(expected);
-      // Where only a third name parts two, their pages may count both.
-      if (rows.length > 2) continue;
-      for (const title of titles) expect(expected.split(' ')).toContain(rowsOf(progressOf(items, title)));
-    }
-});
+it.each(SAME_TITLES)(
+  'tells apart what was watched of titles that share an id: %s',
+  (_, rows, expected, kinds) => {
+    for (const order of [rows, rows.toReversed()])
+      for (const kind of kinds) {
+        const { titles, items } = watch(kind, order);
+        const rowsOf = (entries: readonly WatchProgressItem[]) =>
+          entries
+            .map(({ streamId }) => rows.indexOf(order[streamId - 1]!) + 1)
+            .sort()
+            .join('');
+        expect(groupByTitle(items, watchedTitle).map(rowsOf).sort().join(' ')).toBe(expected);
+        // Where only a third name parts two, their pages may count both.
+        if (rows.length > 2) continue;
+        for (const title of titles) expect(expected.split(' ')).toContain(rowsOf(progressOf(items, title)));
+      }
+  },
+);
 
 const DUNE = { title: 'Dune', mediaType: 'movie', positionMs: 50, durationMs: 100, updatedAt: 1 } as const;
 it.each<[saved: number | undefined, listed: string, isOne: boolean]>([
