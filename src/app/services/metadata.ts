@@ -50,6 +50,8 @@ export default {
         titlesOf<FilmStore, SeriesStore>(services, kind).isDescribed(listedName, film),
       readName: ({ kind, item }) =>
         item ? titlesOf<FilmStore, SeriesStore>(services, kind).readName(item) : null,
+      posterOf: ({ kind, item }) =>
+        item ? titlesOf<FilmStore, SeriesStore>(services, kind).posterOfItem(item) : null,
     }),
   titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage, shownTitles }) =>
     new TitleArtwork({

@@ -89,7 +89,7 @@ it('joins entries when ids have been found for them, on the next screen, and par
   expect(films.tileFor({ tmdbId: 238, title: 'The Godfather', year: 1972 })).not.toBe(english);
 });
 
-it('goes by names where there is no film data, and prefers entries with a picture', async () => {
+it('goes by names where there is no film data, and by the language rather than the picture', async () => {
   const rows = [
     { name: 'FR - Heat (1995)', stream_icon: '' },
     { name: 'DE - Heat' },
@@ -108,7 +108,9 @@ it('goes by names where there is no film data, and prefers entries with a pictur
   await films.titlesIndexed();
   expect(films.tiles()).toHaveLength(rows.length);
   films.mergeCopies();
-  expect(films.tiles().map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 7, 8, 10]);
+  expect(films.tiles().map(({ id }) => id)).toEqual([1, 3, 4, 5, 6, 7, 8, 10]);
+  // The other entry lends its poster.
+  expect([films.tiles()[0]!.posterUrl, films.posterOf(films.tiles()[0]!)]).toEqual([null, 'a.jpg']);
 });
 
 it('takes the first of the list for the tile where all suit the viewer equally well', async () => {

@@ -68,6 +68,7 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   copiesOf(title: Title): readonly Title[];
   tileOf(title: Title): Title;
   areOne(a: Title, b: Title): boolean;
+  posterOf(title: Title): string | null;
   /** The first titles of a ranking, each once and none of `shown`. */
   distinct(ranked: Iterable<Title>, most: number, shown?: Iterable<Title>): readonly Title[];
   /** The id that the list names, else the one that was found. */
@@ -132,14 +133,8 @@ export abstract class TitleStore<Kind extends TitleList>
       index: this.index,
       work: parts.work,
     });
-    const { uiLanguage, hasFilmData } = parts;
-    this.#tiles = new TitleTiles({
-      list: this,
-      groups: this.#groups,
-      index: this.index,
-      uiLanguage,
-      hasFilmData,
-    });
+    const { uiLanguage } = parts;
+    this.#tiles = new TitleTiles({ list: this, groups: this.#groups, index: this.index, uiLanguage });
     this.tmdbLists = new TmdbLists(kind, parts.tmdb, () => {
       this.notifyListeners();
       this.#addNamesToLists();
@@ -342,11 +337,25 @@ export abstract class TitleStore<Kind extends TitleList>
    * elsewhere.
    */
   readName(item: PlaylistItem): TitleName | null {
-    const id = catalogueIdOf(item, this.activePlaylistId);
-    const entry = id === null ? null : this.byId(id);
+    const entry = this.#entryOf(item);
     if (!entry) return null;
     const name = readTitleName(entry.rawName ?? entry.name);
     return { ...name, year: name.year ?? itemYear(entry), languages: this.lookups.languagesOf(entry) };
+  }
+
+  /** Its poster, or else that of another visible entry of the same title. */
+  readonly posterOf = (title: CatalogueItems[Kind]): string | null =>
+    title.posterUrl || (this.copiesOf(title).find(({ posterUrl }) => posterUrl)?.posterUrl ?? null);
+
+  /** The same for a title that may come from anywhere. */
+  posterOfItem(item: PlaylistItem) {
+    const entry = this.#entryOf(item);
+    return entry && this.posterOf(entry);
+  }
+
+  #entryOf(item: PlaylistItem) {
+    const id = catalogueIdOf(item, this.activePlaylistId);
+    return id === null ? null : this.byId(id);
   }
 
   /** The tile of a title that film data names, for rows of hundreds. Others ask `catalogueMatcher.find`. */

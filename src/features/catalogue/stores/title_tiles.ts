@@ -7,9 +7,10 @@ import type { IndexedTitles } from './indexed_titles.ts';
 import { ListedCategories } from './listed_categories.ts';
 import type { CatalogueTitle } from './title_index.ts';
 
-/** Both are more than any difference between the ranks of languages. */
+/** More than any difference between the ranks of languages. */
 const UNREADABLE = 10;
-const WITHOUT_PICTURE = 100;
+/** This and the worth of the versions are less. */
+const WITHOUT_PICTURE = 0.5;
 /** More versions than these make an entry no better. */
 const MOST_VERSIONS = 10;
 const TITLES_IN_A_STEP = 5000;
@@ -29,7 +30,6 @@ interface TitleTilesParts<Title extends CatalogueTitle> {
     'isReadingLanguages' | 'quickRankOf' | 'rankOf' | 'readLanguages'
   >;
   readonly uiLanguage: () => string;
-  readonly hasFilmData: () => boolean;
 }
 
 /** Chooses the entry of each title that stands for it in rows and grids. */
@@ -87,8 +87,8 @@ export class TitleTiles<Title extends CatalogueTitle> {
   }
 
   #currentViews() {
-    const { list, groups, index, uiLanguage, hasFilmData } = this.parts;
-    const inputs = [list.visibleItems(), list.categories, groups.current, uiLanguage(), hasFilmData()];
+    const { list, groups, index, uiLanguage } = this.parts;
+    const inputs = [list.visibleItems(), list.categories, groups.current, uiLanguage()];
     return this.#views.get([...inputs, index.isReadingLanguages], () => new Map());
   }
 
@@ -147,13 +147,12 @@ export class TitleTiles<Title extends CatalogueTitle> {
 
   /**
    * The lowest suits the viewer best. Letters that they read count more than the language, and this more than a
-   * picture or the number of versions. Without film data, which has posters of its own, a picture counts most.
+   * picture, which another entry lends, and the number of versions.
    */
   #costOf(title: Title, rank: number) {
-    const { list, hasFilmData } = this.parts;
-    const withoutPicture = hasFilmData() ? 0.5 : WITHOUT_PICTURE;
     const versions = Math.min(title.versions.length, MOST_VERSIONS);
-    const cost = rank + (list.isReadable(title) ? 0 : UNREADABLE) + (hasPicture(title) ? 0 : withoutPicture);
+    const unreadable = this.parts.list.isReadable(title) ? 0 : UNREADABLE;
+    const cost = rank + unreadable + (hasPicture(title) ? 0 : WITHOUT_PICTURE);
     return cost - versions / (3 * MOST_VERSIONS);
   }
 }

@@ -35,6 +35,7 @@ function start(
     translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
     preferences: { getText: () => earlierBackdrops, remove: async () => {} },
     readName: ({ item, listedName }) => (item ? { ...readTitleName(listedName!), languages: ['fr'] } : null),
+    posterOf: ({ item }) => (item ? 'http://list.example/lent.jpg' : null),
   });
   return { titles, state, disk };
 }

@@ -80,6 +80,8 @@ interface ShownTitlesOptions {
   ) => boolean;
   /** What the provider's own name says of a title. Null for one that is not in the active playlist. */
   readName: (title: NamedTitle) => TitleName | null;
+  /** The playlist's poster of a title that came without one: another of its entries may have it. */
+  posterOf: (title: NamedTitle) => string | null;
   preferences?: Pick<Preferences, 'getText' | 'remove'>;
 }
 
@@ -159,7 +161,7 @@ export class ShownTitles extends ChangeNotifier {
     const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
     return {
       name: withBoundMarks(name ? name + this.#distinctionOf(title, name) : ownNameOf(title)),
-      posterUrl: artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
+      posterUrl: artworkUrls.tmdb(poster, posterSize) ?? (title.posterUrl || this.options.posterOf(title)),
       backdropUrl: ownBackdropOf(title) ?? artworkUrls.tmdb(backdrop, 'w1280') ?? title.backdropUrl ?? null,
     };
   }

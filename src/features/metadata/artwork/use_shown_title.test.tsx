@@ -26,6 +26,7 @@ it('asks TMDB again for a tile that stays on the screen', async () => {
     isDescribed: () => true,
     translationOf: () => null,
     readName: () => null,
+    posterOf: () => null,
   });
   vi.useFakeTimers();
   onTestFinished(() => {

@@ -70,7 +70,7 @@ export function useShownTitle(
   const isAwaited = isWide && !hasWaited && !known.backdropUrl;
   const backdropUrl = isAwaited ? undefined : known.backdropUrl;
   if (name !== null) return { name, label: name, posterUrl: known.posterUrl, backdropUrl };
-  const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
+  const posterUrl = shownTitles.tmdbIdOf(title) ? null : known.posterUrl;
   return { name, label: known.name, posterUrl, backdropUrl };
 }
 
