@@ -11,8 +11,17 @@ const MOST_BYTES = 100 * 2 ** 20;
 const GZIP = 0x1f;
 
 type State = 'arriving' | 'unread' | 'kept' | 'refused' | 'over';
-/** For how long others may join a list in each state. */
-export type ListLife = Readonly<Record<State, number>>;
+export interface ListTimes {
+  /** For how long others may join a list in each state. */
+  readonly life: Readonly<Record<State, number>>;
+  readonly now: () => number;
+}
+
+/** A clock that was set back ends the time. */
+export function leftOf(ms: number, since: number, now: number) {
+  const age = now - since;
+  return age < 0 ? 0 : Math.max(0, ms - age);
+}
 
 /**
  * An M3U list that several read from its beginning. It arrives as fast as the quickest of them reads. What has come is kept
@@ -20,7 +29,7 @@ export type ListLife = Readonly<Record<State, number>>;
  */
 export class SharedList {
   state: State = 'arriving';
-  until = Infinity;
+  #since = 0;
   readonly #answer: Promise<HttpHead & { isPage: boolean }>;
   readonly #source: AsyncIterator<Uint8Array>;
   readonly #readers = new Set<Promise<never>>();
@@ -34,8 +43,7 @@ export class SharedList {
   /** `drop` ends the request, if it still runs. */
   constructor(
     answer: Promise<HttpHead & { isPage: boolean; body: AsyncIterable<Uint8Array> }>,
-    private readonly life: ListLife,
-    private readonly now: () => number,
+    private readonly times: ListTimes,
     private readonly drop: () => void,
   ) {
     this.#answer = answer;
@@ -47,6 +55,12 @@ export class SharedList {
       if (status >= 300 || isPage) this.#enter(isForNow ? 'refused' : 'over');
     };
     answer.then(onHead, () => this.#enter('over'));
+  }
+
+  /** For how long others may join. */
+  get msLeft() {
+    const ms = this.times.life[this.state];
+    return ms === Infinity ? ms : leftOf(ms, this.#since, this.times.now());
   }
 
   /** The signal ends this reading, and leaves the list to others. */
@@ -69,9 +83,8 @@ export class SharedList {
 
   #enter(state: State) {
     clearTimeout(this.#timer);
-    this.state = state;
-    this.until = this.now() + this.life[state];
-    if (this.until < Infinity) this.#timer = setTimeout(this.drop, this.life[state]).unref();
+    [this.state, this.#since] = [state, this.times.now()];
+    if (this.msLeft < Infinity) this.#timer = setTimeout(this.drop, this.msLeft).unref();
   }
 
   async *#read(maxBytes: number, end: Promise<never>) {

@@ -157,14 +157,18 @@ export class PlaylistLinkDiagnosis {
     limitMs: number,
     signal: AbortSignal,
   ): Promise<ProbeResponse> {
-    const probe = { address, connectMs: limitMs, maxBytes: PROBE_BYTES };
+    const probe = { address, maxBytes: PROBE_BYTES };
     const headers: [string, string][] = [
       ['User-Agent', userAgent ?? ''],
       ['Accept', '*/*'],
     ];
     const { http } = this.options;
     const answer = await (userAgent
-      ? askWhole(http, { ...probe, headers, headMs: limitMs, bodyMs: limitMs }, { signal })
+      ? askWhole(
+          http,
+          { ...probe, headers, connectMs: limitMs, headMs: limitMs, bodyMs: limitMs },
+          { signal },
+        )
       : askWhole(http, { ...probe, list: 'shared' }, { signal, timeoutMs: limitMs }));
     const body = decodeText(await inflatedStart(answer.bytes), answer.contentType);
     return { status: answer.status, header: (name) => answer.header(name), body };
