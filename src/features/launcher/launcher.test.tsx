@@ -100,6 +100,7 @@ it('continues the chosen version after a restart, without probing it again, but 
   const films = FILMS.map(({ tmdb: _, ...film }) => ({ ...film, listedAs: 'mp4' }));
   const { services, start, provider, restart, call } = await openApp({ films });
   services.versionChoices.saveVersion(film(services, 1).film, 2);
+  services.versionChoices.saveVersion(show(services, 10).series, 10);
   await services.launcher.prefetch(film(services, 1));
   // Another device may be watching over the only connection.
   expect(provider.streamRequests).toEqual([]);
@@ -115,6 +116,9 @@ it('continues the chosen version after a restart, without probing it again, but 
   const card = await again.start(resume(again.services));
   expect([card.file, card.launch.startPositionMs]).toEqual(['2.mkv', 6 * MINUTE_MS]);
   await card.leaveAt(93);
+  const series = await again.start(show(again.services, 10));
+  expect(series.file).toBe('1011.mkv');
+  await series.leaveAt();
   const watched = await again.start(film(again.services, 1));
   expect(watched.launch.startPositionMs).toBe(0);
   await watched.leaveAt();
