@@ -322,7 +322,7 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
 
 it('shows the first films of a portal, and the others when their category is opened', async () => {
   const app = await open();
-  const { auth, http, playlists, playlistSwitcher, films, titleRows, liveTv } = app.services;
+  const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;
   await auth.register('portal@example.org', 'correct horse');
   const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
   await http.post(pathTo('/playlists', { pre_validated: '1' }), {
@@ -336,21 +336,21 @@ it('shows the first films of a portal, and the others when their category is ope
   await whenFresh(app);
   expect(liveTv.channels.length).toBeGreaterThan(10);
   const [first, last] = [films.visibleCategories()[0]!, films.visibleCategories().at(-1)!];
-  expect(titleRows.films.inCategories(first.id).length).toBeGreaterThan(0);
-  expect(titleRows.films.inCategories(last.id)).toEqual([]);
+  expect(films.tiles(first.id).length).toBeGreaterThan(0);
+  expect(films.tiles(last.id)).toEqual([]);
 
   expect(await films.loadCategoryPage(last.id)).toBeGreaterThan(0);
-  expect(titleRows.films.inCategories(last.id).length).toBeGreaterThan(0);
+  expect(films.tiles(last.id).length).toBeGreaterThan(0);
 
   // A category that is opened while the first ones are fetched anew keeps its films.
-  const other = films.visibleCategories().find(({ id }) => titleRows.films.countIn(id) === 0)!;
+  const other = films.visibleCategories().find(({ id }) => films.tiles(id).length === 0)!;
   const answer = embedded.weather.hold(`category=${first.id}&`);
   const refreshing = films.refreshItemsInBackground();
   await answer.arrived;
   await films.loadCategoryPage(other.id);
   answer.release();
   await refreshing;
-  expect(titleRows.films.inCategories(other.id).length).toBeGreaterThan(0);
+  expect(films.tiles(other.id).length).toBeGreaterThan(0);
 });
 
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {

@@ -83,9 +83,9 @@ export function useCalendarEntry(opened: CalendarEvent): AgendaEntry {
   );
   const now = useNow(MINUTE_MS);
   const converted = useMemo(() => {
-    const name = found && !found.isAdult ? found.name : null;
+    const name = found && !liveTv.isForAdults(found) ? found.name : null;
     return entryOfEvent(matchOfCalendar(event, name, now));
-  }, [event, found, now]);
+  }, [event, found, now, liveTv]);
   return entry ?? converted;
 }
 

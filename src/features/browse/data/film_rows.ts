@@ -14,7 +14,9 @@ export class FilmRows extends TitleRows<Film> {
   }
 
   override inCategories(ids: string) {
-    return this.row(`in ${ids}`, [], () => this.first(() => true, this.titles.tiles(ids)));
+    return this.row(`in ${ids}`, [], () =>
+      this.first((film) => !this.titles.isForAdults(film), this.titles.tiles(ids)),
+    );
   }
 
   override countIn(ids: string) {
@@ -22,7 +24,7 @@ export class FilmRows extends TitleRows<Film> {
   }
 
   in4K() {
-    return this.row('4K', [], () => this.first((film) => isInUhd(film) && this.titles.isReadable(film)));
+    return this.row('4K', [], () => this.first((film) => isInUhd(film) && this.titles.mayLead(film)));
   }
 
   inManyQualities() {
@@ -31,7 +33,7 @@ export class FilmRows extends TitleRows<Film> {
         (film) =>
           film.versions.length >= MANY_VERSIONS &&
           film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
-          this.titles.isReadable(film),
+          this.titles.mayLead(film),
       ),
     );
   }
@@ -41,7 +43,7 @@ export class FilmRows extends TitleRows<Film> {
       const known = new Set(this.bestRated());
       return this.highest(
         ({ rating, id }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(id) : null),
-        (film) => !known.has(film) && this.titles.isReadable(film),
+        (film) => !known.has(film) && this.titles.mayLead(film),
       );
     });
   }

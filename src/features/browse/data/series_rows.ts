@@ -18,7 +18,10 @@ export class SeriesRows extends TitleRows<Series> {
   override inCategories(ids: string) {
     return this.row(`in ${ids}`, [], () => {
       const wanted = new Set(ids.split(','));
-      return this.first((series) => wanted.has(this.series.categoryOf(series) ?? ''), this.titles.tiles(ids));
+      return this.first(
+        (series) => wanted.has(this.series.categoryOf(series) ?? '') && !this.titles.isForAdults(series),
+        this.titles.tiles(ids),
+      );
     });
   }
 

@@ -2,6 +2,7 @@ import { KeptValue } from '#core/kept_value.ts';
 import { hasPicture, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
+import { isAdultCategory } from '#text/genre_words.ts';
 
 const FEWEST_IN_ROW = 3;
 const MOST_CATEGORY_ROWS = 8;
@@ -68,7 +69,8 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
       const filled: Category[] = [];
       for (const category of categories) {
         if (filled.length === MOST_CATEGORY_ROWS) break;
-        if (this.countIn(category.id) >= FEWEST_IN_ROW) filled.push(category);
+        if (!isAdultCategory(category.name) && this.countIn(category.id) >= FEWEST_IN_ROW)
+          filled.push(category);
       }
       return filled;
     });
@@ -77,7 +79,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
     return this.row('bestRated', [], () =>
-      this.#rowFrom(topRatedOf(this.titles.tiles(), this.titles.isReadable)),
+      this.#rowFrom(topRatedOf(this.titles.tiles(), this.titles.mayLead)),
     );
   }
 
@@ -91,7 +93,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** The titles with the highest scores, best first, without those that are scored null. */
   protected highest<Score extends string | number>(
     scoreOf: (title: Title) => Score | null,
-    isFit = this.titles.isReadable,
+    isFit = this.titles.mayLead,
   ) {
     return this.#rowFrom(highestOf(this.titles.tiles(), scoreOf, isFit));
   }
@@ -109,7 +111,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     const matches = new Map<Title, ListedTitle>();
     for (const listed of list) {
       const tile = this.titles.tileFor(listed);
-      if (tile && !matches.has(tile)) matches.set(tile, listed);
+      if (tile && !matches.has(tile) && !this.titles.isForAdults(tile)) matches.set(tile, listed);
     }
     return matches;
   }

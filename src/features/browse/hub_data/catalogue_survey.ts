@@ -45,7 +45,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
     const entries = new Map<CatalogueTitle, HubEntry>();
     await slices.forEach(wanted, (item) => {
       const title = titles.tileFor({ ...item, translations: translations.get(item.tmdbId) });
-      if (!title || entries.has(title)) return;
+      if (!title || entries.has(title) || titles.isForAdults(title)) return;
       const entry = matchedEntry(artworkUrls, title, item, claims.get(title)?.platform ?? platform);
       entries.set(title, entry);
       if (platform && !claims.has(title)) claims.set(title, entry);
@@ -74,7 +74,7 @@ async function recentTitles({ titles }: SurveyInput, slices: TimeSlices) {
   const changedSince = isSeries ? (Date.now() - NEW_EPISODE_MS) / 1000 : 1;
   await slices.forEach(titles.tiles(), (title) => {
     const addedAt = timestampOf(title);
-    if (addedAt >= changedSince && recent.admits(addedAt) && titles.isReadable(title))
+    if (addedAt >= changedSince && recent.admits(addedAt) && titles.mayLead(title))
       recent.add(title, addedAt);
   });
   return recent.items;

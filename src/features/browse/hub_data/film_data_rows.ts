@@ -91,7 +91,7 @@ export function matchTrending(
 ) {
   const entries = trending.flatMap((listed): HubEntry[] => {
     const title = titles.tileFor(listed);
-    if (!title) return [];
+    if (!title || titles.isForAdults(title)) return [];
     const entry = entryOf(title);
     return [
       {

@@ -1,8 +1,7 @@
 import type { TimeSlices } from '#core/time_slices.ts';
 import { hasPicture } from '#core/titles.ts';
-import { type CatalogueTitle, categoryIdsOf, itemYear, ROW_LENGTH } from '#features/catalogue';
+import { type CatalogueTitle, itemYear, ROW_LENGTH } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
-import { splitCategoryIds } from '#text/category_merging.ts';
 import { categoryLanguage, saysOnlyNew } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
@@ -54,19 +53,13 @@ export interface ListSurvey extends PlatformEntries {
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   const { titles, ratingScale, slices } = input;
-  const forAdults = new Set(
-    titles.visibleCategories().flatMap(({ id, name }) => (isAdultCategory(name) ? splitCategoryIds(id) : [])),
-  );
-  const isForAdults = (title: CatalogueTitle) =>
-    ('isAdult' in title && title.isAdult) || categoryIdsOf(title).some((id) => forAdults.has(id));
-
   const newest = new Ranking(titles.isReadable);
   const bestRated = new Ranking(titles.isReadable);
   const inUhd = new Ranking(titles.isReadable);
   let count = 0;
   let hasDates = false;
   await slices.forEach(titles.tiles(), (title) => {
-    if (isForAdults(title)) return;
+    if (titles.isForAdults(title)) return;
     count++;
     const age = ageOf(title);
     hasDates ||= timestampOf(title) > 0;
@@ -80,7 +73,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   for (const { category, listed } of await mainCategories(input)) {
     const ranking = new Ranking();
     await slices.forEach(listed, (title) => {
-      if (!isForAdults(title)) ranking.offer(title, ageOf(title));
+      if (!titles.isForAdults(title)) ranking.offer(title, ageOf(title));
     });
     categories.push({ category, count: titles.titleCount(category.id), newest: ranking.titles });
   }

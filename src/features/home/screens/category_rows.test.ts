@@ -16,7 +16,7 @@ const channels = CATEGORIES.flatMap((_, category) =>
 const liveTv = {
   visibleLiveCategories: () => CATEGORIES.map((name, id) => ({ id: `${id}`, name })),
   channelsForCategory: (id: string | null) => channels.filter(({ categoryId }) => categoryId === id),
-  categoryNameOf: ({ categoryId }: LiveChannel) => CATEGORIES[Number(categoryId)]!,
+  isForAdults: ({ isAdult }: LiveChannel) => isAdult,
 };
 const named = (names: readonly string[]) => channels.filter(({ name }) => names.includes(name));
 

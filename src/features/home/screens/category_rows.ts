@@ -4,7 +4,7 @@ import { splitCategoryIds } from '#text/category_merging.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
-import { firstChannels, isForAdults, MOST_CHANNELS } from './rails/use_live_now.ts';
+import { firstChannels, MOST_CHANNELS } from './rails/use_live_now.ts';
 
 const MOST_ROWS = 6;
 /** A shorter row would leave most of the page empty. */
@@ -20,7 +20,7 @@ interface CategoryRow {
  * language, then the others. No channel stands in two rows, or in one `above`.
  */
 export function categoryRows(
-  liveTv: Pick<LiveTvStore, 'visibleLiveCategories' | 'channelsForCategory' | 'categoryNameOf'>,
+  liveTv: Pick<LiveTvStore, 'visibleLiveCategories' | 'channelsForCategory' | 'isForAdults'>,
   { own, above, language }: { own: readonly LiveChannel[]; above: readonly LiveChannel[]; language: string },
 ): readonly CategoryRow[] {
   const categories = liveTv.visibleLiveCategories().filter(({ name }) => !isAdultCategory(name));
@@ -34,7 +34,7 @@ export function categoryRows(
   const rows: CategoryRow[] = [];
   for (const category of new Set([...ofViewer, ...categories.filter(isReadable), ...categories])) {
     if (rows.length === MOST_ROWS) break;
-    const isFit = (channel: LiveChannel) => !shown.has(channel) && !isForAdults(liveTv, channel);
+    const isFit = (channel: LiveChannel) => !shown.has(channel) && !liveTv.isForAdults(channel);
     const channels = firstChannels(liveTv.channelsForCategory(category.id), MOST_CHANNELS, isFit);
     if (channels.length < FEWEST_IN_ROW) continue;
     for (const channel of channels) shown.add(channel);

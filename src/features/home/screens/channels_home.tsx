@@ -75,6 +75,7 @@ function useChannelRows(liveNow: LiveNow | null, opening: number) {
   const { i18n } = useTranslation();
   const { liveTv } = useCatalogue();
   const listed = useNotifier(liveTv, (live) => live.visibleChannels());
+  const categories = useNotifier(liveTv, (live) => live.categories);
   const isKnown = liveNow !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   return useMemo(() => {
@@ -88,5 +89,5 @@ function useChannelRows(liveNow: LiveNow | null, opening: number) {
       language: i18n.language,
     });
     return { hero, liveNow: { ...liveNow, channels }, rows };
-  }, [opening, isKnown, listed, i18n.language, liveTv]);
+  }, [opening, isKnown, listed, categories, i18n.language, liveTv]);
 }

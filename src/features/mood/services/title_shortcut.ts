@@ -1,4 +1,5 @@
-import { type CatalogueServices, entryOf, knownTitle } from '#features/catalogue';
+import type { TitleKind } from '#core/titles.ts';
+import { type CatalogueServices, entryOf, knownTitle, type Titles, titlesOf } from '#features/catalogue';
 import { type BackendTitle, backendTitle, type MetadataServices } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 
@@ -10,7 +11,7 @@ const MOST_CANDIDATES = 300;
 export const looksLikeTitle = (text: string) =>
   text.trim().split(/\s+/).length <= MOST_WORDS && titleMatchKey(text).length >= SHORTEST_KEY;
 
-/** The playlist's film or series whose title is the wish, or begins with its words. */
+/** The playlist's film or series whose title is the wish, or begins with its words. A wish asks for none for adults. */
 export function findTitleShortcut(
   {
     films,
@@ -23,16 +24,22 @@ export function findTitleShortcut(
   if (!looksLikeTitle(wish)) return null;
   const key = titleMatchKey(wish);
   const firstWord = new RegExp(/[\p{L}\p{N}]+/u.exec(wish)?.[0] ?? '', 'i');
-  const findByBeginning = <Title extends { name: string }>(titles: readonly Title[]) =>
-    titles
-      .filter(({ name }) => firstWord.test(name))
+  const findNamed = (kind: TitleKind) => {
+    const titles: Titles = titlesOf({ films, series }, kind);
+    const found = entryOf(catalogueMatcher.find({ kind, title: wish }));
+    return found && !titles.isForAdults(found) ? found : null;
+  };
+  const findByBeginning = <Title extends { name: string }>(list: {
+    visibleItems(): readonly Title[];
+    isForAdults(title: Title): boolean;
+  }) =>
+    list
+      .visibleItems()
+      .filter((title) => firstWord.test(title.name) && !list.isForAdults(title))
       .slice(0, MOST_CANDIDATES)
       .find(({ name }) => `${titleMatchKey(name)} `.startsWith(`${key} `));
   const title =
-    entryOf(catalogueMatcher.find({ kind: 'movie', title: wish })) ??
-    entryOf(catalogueMatcher.find({ kind: 'series', title: wish })) ??
-    findByBeginning(films.visibleItems()) ??
-    findByBeginning(series.visibleItems());
+    findNamed('movie') ?? findNamed('series') ?? findByBeginning(films) ?? findByBeginning(series);
   if (!title || title.id <= 0) return null;
   const known = knownTitle(title, films.activePlaylistId ?? '');
   const { name, posterUrl } = shownTitles.of(known, 'w500');

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { DAY_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { entryOf, useCatalogueMatcher } from '#features/catalogue';
+import { entryOf, type Titles, titlesOf, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
 import { type CardItem, titleOfProgress, useLibrary } from '#features/library';
 import { backendTitle, type HeroItem } from '#features/metadata';
 import { useKit } from '#kit/kit_services.ts';
@@ -28,6 +28,7 @@ const SHOWN = 'home.resumed';
 export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] {
   const { device, platform } = useKit();
   const { preferences } = platform;
+  const catalogue = useCatalogue();
   const matcher = useCatalogueMatcher();
   const { tiles } = useContinueWatching();
   const { viewer } = useLibrary().watchProgress;
@@ -54,7 +55,9 @@ export function useHeroes(heroes: readonly HeroItem[]): readonly HomeHeroItem[] 
       .find((item) => {
         const found = find(item);
         if (found.status === 'unsure') return preferences.getText(SHOWN) === keyOf(item);
-        return found.status === 'listed' && !('isAdult' in found.entry && found.entry.isAdult);
+        if (found.status !== 'listed') return false;
+        const titles: Titles = titlesOf(catalogue, found.entry.kind);
+        return !titles.isForAdults(found.entry);
       }) ?? null;
   const entry = resume && entryOf(find(resume));
   const shownKey = resume && entry && keyOf(resume);

@@ -3,7 +3,6 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { type LiveTvStore, useCatalogue, useHaveFavouritesFailed } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { isAdultCategory } from '#text/genre_words.ts';
 
 /** How many channels a row of the home has. */
 export const MOST_CHANNELS = 12;
@@ -15,10 +14,6 @@ export interface LiveNow {
   /** Whether there may be favourites that could not be loaded. */
   readonly hasFailed: boolean;
 }
-
-/** An M3U list says only by its categories which channels are for adults. */
-export const isForAdults = (liveTv: Pick<LiveTvStore, 'categoryNameOf'>, channel: LiveChannel) =>
-  channel.isAdult || isAdultCategory(liveTv.categoryNameOf(channel) ?? '');
 
 /** Returns the first ones that fit. It looks no further, as a list can have 50,000 channels. */
 export function firstChannels(
@@ -36,11 +31,11 @@ export function firstChannels(
 
 /** The channels watched last that the home may show. */
 export const shownRecents = (
-  liveTv: Pick<LiveTvStore, 'categoryNameOf' | 'isChannelHidden' | 'recentChannels'>,
+  liveTv: Pick<LiveTvStore, 'isForAdults' | 'isChannelHidden' | 'recentChannels'>,
 ) =>
   liveTv
     .recentChannels()
-    .filter((channel) => !isForAdults(liveTv, channel) && !liveTv.isChannelHidden(channel.streamId));
+    .filter((channel) => !liveTv.isForAdults(channel) && !liveTv.isChannelHidden(channel.streamId));
 
 /**
  * The viewer's favourite channels or, without any, those watched last and the first ones of the list. Null until the
@@ -56,13 +51,15 @@ export function useLiveNow(isActive: boolean): LiveNow | null {
   const hasFailed = useHaveFavouritesFailed(liveTv);
   const recents = useNotifier(liveTv, (live) => live.recentChannels());
   const listed = useNotifier(liveTv, (live) => live.visibleChannels());
+  // They can come after the channels, and tell which of these are for adults.
+  const categories = useNotifier(liveTv, (live) => live.categories);
   const hasFavourites = favourites.length > 0;
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shownRecents` reads the recent channels
   const channels = useMemo(() => {
-    const isFit = (channel: LiveChannel) => !isForAdults(liveTv, channel);
+    const isFit = (channel: LiveChannel) => !liveTv.isForAdults(channel);
     if (hasFavourites) return firstChannels(favourites, MOST_CHANNELS, isFit);
     return firstChannels([...shownRecents(liveTv), ...listed], MOST_CHANNELS - 1, isFit);
-  }, [hasFavourites, favourites, recents, listed, liveTv]);
+  }, [hasFavourites, favourites, recents, listed, categories, liveTv]);
   useEffect(() => {
     if (isActive && liveTv.channels.length === 0) void liveTv.loadChannels().catch(ignoreExpectedFailure);
   }, [liveTv, isActive]);
