@@ -108,7 +108,7 @@ function LandscapeRail<Item>({
   if (items.length === 0) return null;
   const leading = glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />;
   const seeAll = onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />;
-  const shown = items.map((entry) => ({ ...itemOf(entry), ...(newBadge && { isNew: true }), entry }));
+  const shown = items.map((entry) => ({ ...itemOf(entry), entry }));
   if (rowForm(shown, hasFilmData) === 'upright')
     return (
       <UprightRail

@@ -58,7 +58,6 @@ export interface UprightItem extends NamedTitle {
   /** Stands below the name in place of year and rating. */
   readonly subtitle?: string | null | undefined;
   readonly rating?: number | null | undefined;
-  readonly isNew?: boolean;
 }
 
 /** A title's whole poster, with all that is said of it below. */
@@ -107,13 +106,12 @@ export function UprightTile({
   );
 }
 
-function Facts({ inPlaylist, subtitle, isNew, year, rating = null }: UprightItem) {
+function Facts({ inPlaylist, subtitle, year, rating = null }: UprightItem) {
   const { t } = useTranslation();
   if (inPlaylist) return <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>;
   if (subtitle) return subtitle;
   return (
     <>
-      {isNew && <b className={styles.new}>{t('vod.newBadge')}</b>}
       {!!year && <span className={styles.fact}>{year}</span>}
       {!!rating && (
         <span className={styles.fact}>
