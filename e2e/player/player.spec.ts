@@ -27,7 +27,8 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
   await page.screenshot({ path: test.info().outputPath('start.png') });
   expect(await isWatched(page)).toBe(true);
   const progress = () => page.evaluate(() => watch.progress);
-  await expect.poll(progress).toHaveLength(1);
+  // The place is told every 15 s.
+  await expect.poll(progress, { timeout: 60_000 }).toHaveLength(1);
   const told = (await position(page)) + 2;
   await expect.poll(() => position(page)).toBeGreaterThan(told);
   await page.goBack();

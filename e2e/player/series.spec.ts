@@ -9,8 +9,8 @@ test.beforeAll(() => buildPage('e2e/support/watch_page'));
 test.use({ viewport: { width: 844, height: 390 } });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const expectProperty = (page: Page, property: string, value: RegExp) =>
-  expect.poll(async () => `${await propertyOf(page, property)}`).toMatch(value);
+const expectProperty = (page: Page, property: string, value: RegExp, options = {}) =>
+  expect.poll(async () => `${await propertyOf(page, property)}`, options).toMatch(value);
 /** The controls hide on a timer, which on a busy machine can fire before a tap. */
 const keepControls = (page: Page) =>
   page.evaluate(() => {
@@ -33,7 +33,8 @@ test('skips the intro, counts down to the next episode, and goes on with season 
 
   await seekTo(page, 106);
   await expect(page.getByRole('region', { name: 'Up next' })).toContainText('S1 E2');
-  await expectProperty(page, 'path', /S1E2$/);
+  // The countdown runs in real time.
+  await expectProperty(page, 'path', /S1E2$/, { timeout: 60_000 });
   // The countdown ended the episode, well before the file did.
   expect(await page.evaluate(() => watch.progress.at(-1)![0])).toBeLessThan(149);
   await waitForPicture(page);
