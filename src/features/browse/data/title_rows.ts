@@ -1,5 +1,4 @@
 import { KeptValue } from '#core/kept_value.ts';
-import { hasPicture, type TitleLook } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
@@ -104,7 +103,7 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   }
 
   #rowFrom(ranked: Iterable<Title>) {
-    return picturedFirst(this.titles.distinct(ranked, ROW_LENGTH));
+    return picturedFirst(this.titles.distinct(ranked, ROW_LENGTH), (title) => isPictured(this.titles, title));
   }
 
   #matchList(list: readonly ListedTitle[]) {
@@ -125,10 +124,15 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   }
 }
 
+/** Whether it has a picture to be drawn with, be it that of another entry of the same title. */
+export const isPictured = (titles: Pick<Titles, 'posterOf'>, title: CatalogueTitle) =>
+  Boolean(title.backdropUrl || titles.posterOf(title));
+
 /** A row begins with pictures. */
-export const picturedFirst = <Item extends Pick<TitleLook, 'posterUrl' | 'backdropUrl'>>(
-  row: readonly Item[],
-) => [...row.filter(hasPicture), ...row.filter((item) => !hasPicture(item))];
+export const picturedFirst = <Item>(row: readonly Item[], hasOne: (item: Item) => boolean) => [
+  ...row.filter(hasOne),
+  ...row.filter((item) => !hasOne(item)),
+];
 
 /** Looks no further than somebody reads. */
 function* fittingIn<T>(titles: readonly T[], isFit: (title: T) => boolean) {

@@ -1,3 +1,4 @@
+import { hasPicture } from '#core/titles.ts';
 import { type CatalogueTitle, itemYear, nameOfTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import { catalogueDisplayTitle } from '#features/posters';
@@ -12,14 +13,18 @@ const FEWEST_IN_TOP_10 = 5;
 export const entryDisplayTitle = (entry: CatalogueTitle, title: string) =>
   title.trim() || catalogueDisplayTitle(entry);
 
-/** What the playlist says of its title. */
-export const listedEntry = (entry: CatalogueTitle, platform: PlatformKey | null = null): HubEntry => ({
+/** What the playlist says of its title. The poster can be that of another entry. */
+export const listedEntry = (
+  entry: CatalogueTitle,
+  platform: PlatformKey | null = null,
+  posterUrl = entry.posterUrl,
+): HubEntry => ({
   entry,
   kind: entry.kind,
   tmdbId: entry.tmdbId,
   title: catalogueDisplayTitle(entry),
   listedName: nameOfTitle(entry),
-  posterUrl: entry.posterUrl,
+  posterUrl,
   backdropUrl: entry.backdropUrl,
   rating: null,
   year: itemYear(entry),
@@ -72,7 +77,7 @@ export function makeRow(
   entries: readonly HubEntry[],
   { fewest = FEWEST_IN_ROW, ...facts }: Omit<EntryRow, 'id' | 'kind' | 'entries'> & { fewest?: number } = {},
 ): EntryRow | null {
-  const shown = picturedFirst(dedupeTake(entries));
+  const shown = picturedFirst(dedupeTake(entries), hasPicture);
   return shown.length < fewest ? null : { id, kind: 'posters', entries: shown, ...facts };
 }
 

@@ -315,6 +315,21 @@ it.each([true, false])(
   },
 );
 
+it('begins with the newest title also where only its entry in another language has a poster', async () => {
+  const { index } = await openIndex(
+    '',
+    [
+      ...titleRows(12, (n) => ({ added: n })),
+      { name: 'EN - Dune: Part Two', tmdb: 99, added: 99, stream_icon: '' },
+      { name: 'FR - Dune : Deuxième partie', tmdb: 99, added: 99 },
+    ],
+    { hasFilmData: false },
+  );
+  await index.ensureKindIndexed('movie');
+  const [first] = index.hubOf('movie').hero;
+  expect([first?.title, first?.posterUrl]).toEqual(['Dune: Part Two', 'a.jpg']);
+});
+
 it('fills the hub of a list without film data from the list itself', async () => {
   const film = (name: string, category_id: string, rating: number, added: number) => ({
     name,

@@ -1,5 +1,4 @@
 import type { TimeSlices } from '#core/time_slices.ts';
-import { hasPicture } from '#core/titles.ts';
 import { type CatalogueTitle, itemYear, ROW_LENGTH } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 import { categoryLanguage, saysOnlyNew } from '#text/category_names.ts';
@@ -7,6 +6,7 @@ import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
 import { isInUhd } from '../data/film_rows.ts';
 import { timestampOf } from '../data/title_orders.ts';
+import { isPictured } from '../data/title_rows.ts';
 import { Highest } from './highest.ts';
 import type { HubTitles } from './hub.ts';
 import { addPlatformCategories, type PlatformEntries } from './platform_entries.ts';
@@ -53,9 +53,9 @@ export interface ListSurvey extends PlatformEntries {
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   const { titles, ratingScale, slices } = input;
-  const newest = new Ranking(titles.isReadable);
-  const bestRated = new Ranking(titles.isReadable);
-  const inUhd = new Ranking(titles.isReadable);
+  const newest = new Ranking(titles, titles.isReadable);
+  const bestRated = new Ranking(titles, titles.isReadable);
+  const inUhd = new Ranking(titles, titles.isReadable);
   let count = 0;
   let hasDates = false;
   await slices.forEach(titles.tiles(), (title) => {
@@ -71,7 +71,7 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
 
   const categories: ListedCategory[] = [];
   for (const { category, listed } of await mainCategories(input)) {
-    const ranking = new Ranking();
+    const ranking = new Ranking(titles);
     await slices.forEach(listed, (title) => {
       if (!titles.isForAdults(title)) ranking.offer(title, ageOf(title));
     });
@@ -117,7 +117,10 @@ class Ranking {
   readonly #unreadable = new Highest<CatalogueTitle>(SPARE_LENGTH);
 
   /** `isReadable` may be slow: only titles that would enter are checked. */
-  constructor(private readonly isReadable: (title: CatalogueTitle) => boolean = () => true) {}
+  constructor(
+    private readonly list: HubTitles,
+    private readonly isReadable: (title: CatalogueTitle) => boolean = () => true,
+  ) {}
 
   get titles() {
     const readable = [...this.#pictured.items, ...this.#plain.items];
@@ -129,7 +132,7 @@ class Ranking {
     if (!this.#pictured.admits(score)) return;
     const ranked = !this.isReadable(title)
       ? this.#unreadable
-      : hasPicture(title)
+      : isPictured(this.list, title)
         ? this.#pictured
         : this.#plain;
     ranked.add(title, score);

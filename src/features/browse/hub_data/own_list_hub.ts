@@ -1,11 +1,11 @@
 import { KeptValue } from '#core/kept_value.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import { hasPicture } from '#core/titles.ts';
 import { type CatalogueTitle, catalogueRatingScale, normalisedRating, ROW_LENGTH } from '#features/catalogue';
 import { labelCategoryRows } from '#text/category_labels.ts';
 import { categoryFamilyOf, dominantCategoryPrefix } from '#text/category_names.ts';
 import { FOREIGN_SUBTITLES, languageRank } from '#text/language_rank.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
+import { isPictured } from '../data/title_rows.ts';
 import {
   type CatalogueHub,
   type EntryRow,
@@ -51,7 +51,7 @@ export class OwnListHub implements HubMaker {
     await slices.rest();
     const list = await surveyList({ titles, language: language(), ratingScale, slices });
     const categories = list.categories.map(describe);
-    const heroes = heroesFirst(list.newest, language());
+    const heroes = heroesFirst(titles, list.newest, language());
     return (viewer, entryOf = list.entryOf) =>
       buildOwnListHub({
         titles,
@@ -85,14 +85,14 @@ function categoriesOf({ categories }: HubTitles, language: string) {
 }
 
 /** Those with a picture come first, and of these the ones that the viewer understands. */
-function heroesFirst(titles: readonly CatalogueTitle[], language: string) {
+function heroesFirst(titles: HubTitles, newest: readonly CatalogueTitle[], language: string) {
   const isForeign = (title: CatalogueTitle) => {
     const name = ('rawName' in title && title.rawName) || title.name;
     return languageRank({ name }, language) >= FOREIGN_SUBTITLES;
   };
-  const placed = titles.map((title) => ({
+  const placed = newest.map((title) => ({
     title,
-    place: 2 * Number(!hasPicture(title)) + Number(isForeign(title)),
+    place: 2 * Number(!isPictured(titles, title)) + Number(isForeign(title)),
   }));
   return placed.sort((a, b) => a.place - b.place).map(({ title }) => title);
 }

@@ -32,7 +32,7 @@ export async function addPlatformCategories(
   for (const entry of [...listed.values()].flat()) if (!known.has(entry.entry)) known.set(entry.entry, entry);
   // The platform is required, so that this function cannot be passed to `map`, which would give it the place in the list.
   const entryOn = (title: CatalogueTitle, platform: PlatformKey | null) => {
-    const entry = known.get(title) ?? listedEntry(title, platform);
+    const entry = known.get(title) ?? listedEntry(title, platform, titles.posterOf(title));
     known.set(title, entry);
     return entry;
   };

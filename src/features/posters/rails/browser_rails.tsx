@@ -1,7 +1,13 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keyOfTitle } from '#core/titles.ts';
-import { type CatalogueTitle, catalogueRatingScale, knownTitle, normalisedRating } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  catalogueRatingScale,
+  knownTitle,
+  normalisedRating,
+  type Titles,
+} from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { rowForm } from '#kit/images/choose_picture.ts';
@@ -69,11 +75,12 @@ export function PosterRail(rail: Omit<BrowserRailProps<BackendTitle>, 'ranked' |
 }
 
 /** Returns what an upright tile shows of an entry of the list. */
-function useEntryItem({ items }: { readonly items: readonly CatalogueTitle[] }) {
+function useEntryItem(titles: Titles & { readonly items: readonly CatalogueTitle[] }) {
   const { films } = usePosters();
-  const scale = catalogueRatingScale(items);
+  const scale = catalogueRatingScale(titles.items);
   return (entry: CatalogueTitle): UprightItem => ({
     ...knownTitle(entry, films.activePlaylistId ?? ''),
+    posterUrl: titles.posterOf(entry),
     rating: normalisedRating(entry.rating, scale),
   });
 }
