@@ -1,12 +1,13 @@
 import { screen } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '#core/days.ts';
 import { useCatalogue, useListFailureText } from '#features/catalogue';
 import { LiveTvScreen, TvLiveScreen } from '#features/live';
 import type { FilmLaunch } from '#features/player';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { Failure } from '#platform/contract.ts';
-import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
+import { openDemoAccount, renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
 // The channel lists need these, and jsdom has no layout.
 beforeAll(() => {
@@ -208,6 +209,26 @@ it('leaves no address of a deleted plain list on the disk', async () => {
   expect(await stored()).toHaveLength(1);
   await services.playlistSwitcher.deletePlaylist(playlistId);
   expect(await stored()).toEqual([]);
+});
+
+it('plays a list whose downloads have broken off for ten days, also after a restart', async () => {
+  const device = await renderSignedIn(null, { ...SMALL, demo: { type: 'M3U' } });
+  const lists = ({ services: { liveTv, films, series } }: Pick<App, 'services'>) => [liveTv, films, series];
+  await Promise.all(lists(device).map((list) => list.loadItems()));
+  const counts = lists(device).map(({ items }) => items.length);
+  expect(counts).not.toContain(0);
+
+  device.weather.on('get.php', { cutAfterBytes: 5000 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * DAY_MS });
+  const expectToPlay = async (app: Pick<App, 'services'>) => {
+    const { cacheManager, activeProvider, films } = app.services;
+    await cacheManager.purgeInactivePlaylistCatalogues(device.playlistId);
+    await Promise.all(lists(app).map((list) => list.loadItems({ force: true })));
+    expect(lists(app).map(({ items }) => items.length)).toEqual(counts);
+    expect(await activeProvider.client!.filmStreamUrl(films.items[0]!.id, 'mkv', null)).toMatch(/^http/);
+  };
+  await expectToPlay(device);
+  await expectToPlay(await restartApp(device));
 });
 
 it('reports a failed switch to the next playlist after deleting the active one', async () => {

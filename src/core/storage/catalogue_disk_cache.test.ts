@@ -104,15 +104,14 @@ it.each([
 });
 
 it.each([
-  [1 * HOUR_MS, true, true],
-  [3 * HOUR_MS, false, true],
-  [8 * DAY_MS, false, false],
-])('channels after %d ms: served %s, kept %s', async (age, isServed, isKept) => {
+  [1 * HOUR_MS, true],
+  [8 * DAY_MS, false],
+])('keeps channels after %d ms, and serves them to whoever wants them fresh: %s', async (age, isServed) => {
   await lists.writeList(CHANNELS, items(2));
   await platform.files.touch(folder.catalogueFilePath(CHANNELS), now - age);
   const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channel', 2 * HOUR_MS);
   expect(answer).toEqual(isServed ? { ageMs: age, items: items(2), ending: {} } : null);
-  expect(await fileNames()).toHaveLength(isKept ? 1 : 0);
+  expect(await fileNames()).toHaveLength(1);
 });
 
 describe('writes that overlap', () => {
@@ -146,21 +145,16 @@ describe('writes that overlap', () => {
   });
 });
 
-it.each([
-  [2 * DAY_MS, true],
-  [8 * DAY_MS, false],
-])('moves a list that the box has held for %d ms into a file of that age: %s', async (age, isMoved) => {
+it('moves a list that the box has held for days into a file of that age', async () => {
+  const age = 8 * DAY_MS;
   now -= age;
   await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
   now += age;
-  expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
-  const answer = await lists.readCatalogueDiskCache(FILMS, 'movie', 7 * DAY_MS);
-  expect(answer && { ...answer, items: answer.items.map(({ id }) => id) }).toEqual(
-    isMoved ? { ageMs: age, items: [1, 2], ending: null } : null,
-  );
-  expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
-    isMoved ? age : null,
-  );
+  const ageOfList = () => catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder });
+  expect(await ageOfList()).toBe(age);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movie', Number.POSITIVE_INFINITY);
+  expect(answer?.items.map(({ id }) => id)).toEqual([1, 2]);
+  expect([answer?.ageMs, answer?.ending, await ageOfList()]).toEqual([age, null, age]);
   expect(await cacheManager.allCacheKeys()).not.toContain(FILMS);
 });
 
@@ -169,9 +163,9 @@ it.each([
   ['cache_player_vod_movies_b.json', 13, false],
   ['cache_player_live_channels_b.json', 3, false],
   ['cache_player_live_channels_b.json.packed', 3, false],
-  ['cache_player_live_channels_a.json.packed', 3, true],
+  ['cache_player_live_channels_a.json.packed', 3, false],
   ['cache_player_vod_movies_a.json', 13, true],
-  ['cache_player_vod_movies_a.json', 8 * 24, false],
+  ['cache_player_vod_movies_a.json', 99 * 24, true],
   ['cache_player_vod_movies_a.json.17.tmp', 0.5, true],
   ['cache_player_vod_movies_a.json.17.tmp', 2, false],
   ['cache_player_series_cats_b.json', 99, true],

@@ -7,7 +7,7 @@ import { TimeSlices } from '../time_slices.ts';
 import { Turns } from '../turns.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
-import { ageOf, shouldDelete } from './cache_type.ts';
+import { ageOf } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind, catalogueKindOfKey } from './catalogue_keys.ts';
 import { endingIn, endingPiece, type ListEnding } from './list_ending.ts';
@@ -71,7 +71,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
         const list = await (isUrgent ? this.#readHere(path, kind) : this.#read(path, kind, limit));
         if (list) return { ageMs, ...list };
         await this.#folder.deleteList(path);
-      } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#folder.deleteList(path);
+      }
     } catch (error) {
       // The host is gone or the file was deleted meanwhile: the list is fetched again.
       log(`not read (${kind}):`, toFailure(error).code);
@@ -179,8 +179,6 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     const legacy = await this.#cacheManager.takeLegacyCatalogueList(key);
     if (!legacy?.list.length) return null;
     const ageMs = ageOf(CATALOGUE_TYPES[kind], legacy.savedAt, this.#now());
-    if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) return null;
-
     const generation = this.#folder.writeGeneration;
     const stagedPath = this.#folder.stagingPath(key);
     await this.#write(stagedPath, legacy.list.filter(isObject), generation);

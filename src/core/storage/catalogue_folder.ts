@@ -1,7 +1,7 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { HOUR_MS } from '../days.ts';
-import { ageOf, cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
+import { ageOf, cacheKey, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogueKey, catalogueKindOfKey } from './catalogue_keys.ts';
 
 const FOLDER = 'cache/catalog_cache';
@@ -99,12 +99,12 @@ export class CatalogueFolder {
     await Promise.all(others.map(({ path }) => this.#delete(path)));
   }
 
-  /** Deletes what is too old; the lists of other playlists go as soon as they are no longer fresh. */
-  async sweepCatalogueFiles(keepPlaylistId: string | null = null) {
-    const outdated = (await this.#lists()).filter(({ key, type, ageMs }) => {
-      const isKept = keepPlaylistId === null || key.endsWith(fileNameOf(keepPlaylistId));
-      return shouldDelete(type, ageMs) || (!isKept && ageMs >= ttlFor(type));
-    });
+  /** Deletes the lists of other playlists that are no longer fresh. Those of the active one stay, however old they are. */
+  async sweepCatalogueFiles(activePlaylistId: string) {
+    const outdated = (await this.#lists()).filter(
+      ({ path, type, ageMs }) =>
+        !path.endsWith(`${fileNameOf(activePlaylistId)}.json`) && ageMs >= ttlFor(type),
+    );
     const abandoned = (await this.files.list(FOLDER).catch(() => [])).filter(
       (file) => file.path.endsWith('.tmp') && this.now() - file.modifiedAt > ABANDONED_MS,
     );

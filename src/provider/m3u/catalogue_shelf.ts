@@ -8,8 +8,8 @@ import type { KnownPlaylist } from './build_catalogue.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';
-/** Older catalogues are not used. */
-export const USABLE_MS = 7 * DAY_MS;
+/** So long a playlist that is not active keeps its catalogue. */
+const LEFT_MS = 7 * DAY_MS;
 /** Longer than any download takes, so an unfinished folder of this age was left by a process that ended. */
 const ABANDONED_MS = 6 * HOUR_MS;
 
@@ -51,14 +51,14 @@ export class CatalogueShelf {
     return `${ROOT}/${key}/${savedAt}-${crypto.randomUUID().slice(0, 8)}`;
   }
 
-  /** Keeps the newest catalogue of each playlist, for as long as it can be used. */
-  async tidy() {
+  /** Keeps the newest catalogue of each playlist: that of the active one, whose key this is, until there is another. */
+  async tidy(activeKey: string | null = null) {
     for (const { path } of await this.files.list(ROOT)) {
       const { whole, unfinished } = await this.#catalogues(path);
       const olderThan = (ms: number) => (one: ShelvedCatalogue) => this.now() - one.savedAt > ms;
       const outdated = [
         ...whole.slice(1),
-        ...whole.slice(0, 1).filter(olderThan(USABLE_MS)),
+        ...(path === `${ROOT}/${activeKey}` ? [] : whole.slice(0, 1).filter(olderThan(LEFT_MS))),
         ...unfinished.filter(olderThan(ABANDONED_MS)),
       ];
       for (const { directory } of outdated) await this.files.delete(directory);

@@ -201,9 +201,10 @@ it('reads a playlist once for all who ask, and anew when it may have changed', a
   expect(await filmOf(catalogue, 'use')).toBe(first);
 
   now += 8 * DAY_MS;
-  expect(await restarted.hasFreshCatalogue()).toBe(false);
-  expect(await filmOf(restarted, 'at-hand')).toBeNull();
-  expect(await filmOf(restarted, 'use')).toBeGreaterThan(first!);
+  const latest = await filmOf(restarted, 'use');
+  provider.weather.on('get.php', { cutAfterBytes: 50_000 });
+  expect(await filmOf(restarted)).toBeNull();
+  expect([await filmOf(restarted, 'use'), await filmOf(restarted, 'at-hand')]).toEqual([latest, latest]);
   expect(await catalogues()).toBe(1);
 
   now += 8 * DAY_MS;
@@ -224,7 +225,7 @@ it.each([
   provider.weather.on('get.php', storm);
   expect(await catalogue.fetchList('channel')).toBeNull();
   expect(await stored()).toEqual(before);
-  expect(await catalogue.hasFreshCatalogue()).toBe(true);
+  expect(await catalogue.hasCatalogue()).toBe(true);
   expect(await catalogue.fetchCategories('channel')).not.toEqual([]);
   expect((await catalogue.fetchList('channel', { need: 'use' }))?.items).toEqual(items);
 

@@ -16,7 +16,7 @@ import type { ProviderWork } from '../provider_work.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import type { BuiltCatalogue } from './build_catalogue.ts';
-import { CatalogueShelf, type ShelvedCatalogue, USABLE_MS } from './catalogue_shelf.ts';
+import { CatalogueShelf, type ShelvedCatalogue } from './catalogue_shelf.ts';
 import { M3uCatalogue, type M3uListOptions } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
 
@@ -41,8 +41,7 @@ const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format',
 /**
  * How recent a catalogue has to be:
  * - `refresh` for loads: the playlist is read anew when that was done more than 10 minutes ago;
- * - `use` for playing and details: one of the last 7 days does, else the playlist is
- *   read first if that is quick;
+ * - `use` for playing and details: any does. If there is none, the playlist is read first if that is quick;
  * - `at-hand` for what can do without: like `use`, but nobody waits for the reading.
  */
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
@@ -153,10 +152,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return (await this.#ask('refresh', ask)) ?? this.#ask('at-hand', ask);
   }
 
-  /** Whether there is a catalogue of the last 7 days. */
-  async hasFreshCatalogue() {
-    const plugged = this.#plugged;
-    return plugged !== null && this.#isUsable(await this.#stored(plugged));
+  async hasCatalogue() {
+    return (await this.listReadAt()) !== null;
   }
 
   async listReadAt() {
@@ -260,7 +257,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
     const stored = await this.#stored(plugged);
-    if (need === 'refresh' ? this.#isCurrent(plugged, stored) : this.#isUsable(stored)) return stored;
+    if (need === 'refresh' ? this.#isCurrent(plugged, stored) : stored) return stored;
     const { catalogue } = this.#importOnce(plugged);
     if (need === 'refresh') return catalogue;
     return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, catalogue, null);
@@ -316,10 +313,6 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return lastAt > 0 && !this.#health.isStillTrue(lastAt);
   }
 
-  #isUsable(catalogue: M3uCatalogue | null) {
-    return catalogue !== null && this.#now() - catalogue.savedAt < USABLE_MS;
-  }
-
   #isCurrent(plugged: PluggedPlaylist, catalogue: M3uCatalogue | null) {
     if (!catalogue) return false;
     return [catalogue.savedAt, plugged.readAt].some(
@@ -342,7 +335,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     try {
       const known = await this.#shelf.known(key).catch(orNull);
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
-      await this.#shelf.tidy();
+      await this.#shelf.tidy(key);
       const question = {
         address,
         directory,

@@ -4,7 +4,7 @@ import { createLog } from '#core/log.ts';
 import { textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
-import { cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
+import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
@@ -635,7 +635,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     const stored = await this.parts.disk.readCatalogueDiskCache(
       cacheKey(type, playlistId),
       this.kind,
-      allowStale ? KEPT_MS : ttlFor(type),
+      allowStale ? Number.POSITIVE_INFINITY : ttlFor(type),
       // Channels are what a television shows first.
       this.kind === 'channel' ? { isUrgent: true } : { limit: this.parts.itemLimit },
     );

@@ -17,6 +17,8 @@ const NO_ITEMS: readonly never[] = [];
  */
 export class SearchPool<Item> {
   #held: { items: readonly Item[]; ids: ItemIds<Item> } | null = null;
+  /** False while the held list is that of a former catalogue. */
+  #isPresent = false;
   #loading: Promise<void> | null = null;
   readonly #loads = new Latest();
 
@@ -32,7 +34,7 @@ export class SearchPool<Item> {
 
   /** Resolves when the list is there, or when loading it has failed. */
   load(): Promise<void> {
-    if (this.#held) return Promise.resolve();
+    if (this.#isPresent) return Promise.resolve();
     const loading =
       this.#loading ??
       this.#load().finally(() => {
@@ -42,16 +44,18 @@ export class SearchPool<Item> {
     return loading;
   }
 
-  /** Loads the list again if it has been requested before. */
+  /** Loads the list again if it has been requested before. The former one stays until then. */
   reload() {
     if (!this.#held) return;
-    this.#held = null;
+    this.#isPresent = false;
+    this.#loading = null;
     void this.load();
   }
 
   reset() {
     this.#loads.cancel();
     this.#held = null;
+    this.#isPresent = false;
     this.#loading = null;
   }
 
@@ -63,6 +67,7 @@ export class SearchPool<Item> {
     const ids = await doInSlices(ItemIds.read(items, idsOf));
     if (!load.isCurrent) return;
     this.#held = { items, ids };
+    this.#isPresent = true;
     onLoaded();
   }
 }

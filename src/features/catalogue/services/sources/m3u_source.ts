@@ -30,7 +30,7 @@ export class M3uSource implements CatalogueSource {
     const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
     if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt, isCompared: true };
     await this.folder.discardStagedFile(path);
-    const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.client.hasFreshCatalogue());
+    const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.client.hasCatalogue());
     return isHeldGoodEnough ? KEEP_HELD : null;
   }
 
