@@ -10,8 +10,6 @@ export interface Profile {
   avatarId?: string;
   isMain: boolean;
   activePlaylistId?: string;
-  /** The active playlist, if its subscription had ended already when the viewer chose it. */
-  endedPlaylistId?: string | undefined;
   position: number;
   createdAt: string;
   /** The languages that an earlier version has noted for titles. The others are in a record of their own. */

@@ -12,7 +12,7 @@ import { PlaylistCounts } from './playlist_counts.ts';
 import {
   activePlaylistOf,
   findPlaylist,
-  hasEnded,
+  noteChoice,
   type Playlist,
   playlistsOf,
   updatePlaylist,
@@ -40,6 +40,7 @@ const FORGOTTEN_FACTS = {
   statusReason: undefined,
   message: undefined,
   expirationDate: undefined,
+  keptBy: undefined,
   liveUrlFormat: undefined,
   maxConnections: undefined,
   listSize: undefined,
@@ -162,18 +163,20 @@ export function playlistRoutes({
         return done(context);
       })
       .put('/playlists/:id/set-active', async (context) => {
-        const playlist = asked(context);
-        const { id } = playlist;
+        const { id } = asked(context);
         const { household } = context.var;
         const { id: chooser } = profileOf(context);
-        const endedPlaylistId = hasEnded(playlist) ? id : undefined;
         const profiles = household.profiles().map((each): Profile => {
-          if (each.id === chooser) return { ...each, activePlaylistId: id, endedPlaylistId };
-          // Whoever has chosen nothing keeps the playlist that they have had until now.
-          const kept = each.activePlaylistId ?? activePlaylistOf(household, each)?.id;
-          return { ...each, ...(kept && { activePlaylistId: kept }) };
+          if (each.id === chooser) return { ...each, activePlaylistId: id };
+          // Whoever has chosen nothing keeps the playlist that they have had until now, if it works.
+          const former = each.activePlaylistId ? null : activePlaylistOf(household, each);
+          return former?.status === 'ONLINE' ? { ...each, activePlaylistId: former.id } : each;
         });
-        await Promise.all([household.put('profiles', profiles), household.put('last-playlist', id)]);
+        await Promise.all([
+          household.put('profiles', profiles),
+          household.put('last-playlist', id),
+          noteChoice(household, chooser, id),
+        ]);
         return done(context);
       })
       .post('/playlists/:id/client-health', async (context) => {

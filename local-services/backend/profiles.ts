@@ -6,6 +6,7 @@ import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, originOf, profileOf, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
+import { noteChoice } from './playlists.ts';
 import { Refused } from './refused.ts';
 import { answer, bodyOf, created, done, queryOf, routes } from './routes.ts';
 
@@ -94,6 +95,8 @@ export function profileRoutes() {
         ...avatarOf(context, body),
         ...(activePlaylistId && { activePlaylistId }),
       };
+      if (activePlaylistId && activePlaylistId !== profile.activePlaylistId)
+        await noteChoice(household, profile.id, activePlaylistId);
       // First, because it also moves choices out of the profiles.
       const written = writeChoices(household, profile.id, recordOf(body.trackPreferences));
       const profiles = household.profiles();

@@ -5,7 +5,7 @@ export interface ViewerAccount {
   password: string;
   /** The MAC address that may use the portal. */
   mac: string;
-  status: 'Active' | 'Expired' | 'Banned';
+  status: 'Active' | 'Banned' | 'Disabled' | 'Expired';
   /** The most streams that may be open at once. */
   connections: number;
 }

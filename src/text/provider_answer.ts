@@ -16,7 +16,10 @@ interface AnswerHead {
 
 /** Thrown in place of rows. */
 export class NoRows extends Error {
-  constructor(readonly answer: NoAnswer) {
+  constructor(
+    readonly answer: NoAnswer,
+    readonly status = 200,
+  ) {
     super(answer.kind === 'refused' ? `The provider refuses: ${answer.reason}` : 'The provider sent no list');
   }
 }
@@ -50,7 +53,7 @@ export async function* readProviderRows({
   ...head
 }: AnswerHead & { body: AsyncIterable<Uint8Array> }): AsyncGenerator<Row[], void> {
   const fault = faultOfStatus(head.status);
-  if (fault) throw new NoRows(fault);
+  if (fault) throw new NoRows(fault, head.status);
   let [hasOthers, hasRows] = [false, false];
   try {
     for await (const elements of elementsOf(body, (bytes) => decodeText(bytes, head.contentType))) {

@@ -18,6 +18,7 @@ import { unpacked } from '../guide/unpacked.ts';
 import { headerOf, LIST_MS, players, textOf } from './ask.ts';
 import { described, type ListEntry, SeriesNames } from './list_entries.ts';
 import {
+  type CheckOptions,
   type KnownList,
   type ListedTitle,
   type ListsRead,
@@ -61,7 +62,7 @@ export class M3uList implements ProviderClient {
     this.#shorter = playlist.shorterList;
   }
 
-  async check({ isNew } = { isNew: false }): Promise<ProviderState> {
+  async check({ isNew = false }: CheckOptions = {}): Promise<ProviderState> {
     const start = performance.now();
     const end = this.#within(CHECK_MS);
     const { status, body: list } = await this.#open({ maxBytes: LONGEST_BEGINNING }, end);

@@ -91,6 +91,12 @@ export interface ReadOptions {
   /** Called with the categories of a list before its titles come, also with those that have none. */
   onCategories?: (kind: ListedTitle['kind'], categories: readonly { id: string; name: string }[]) => void;
 }
+export interface CheckOptions {
+  /** The viewer has just typed the login, and hears at once if it is refused. */
+  isNew?: boolean;
+  /** The provider has said that the account is over. Only what it serves proves the contrary. */
+  hasEnded?: boolean;
+}
 export interface ProviderClient {
   /**
    * Reads the lists of films and series once. Yields their titles in batches, and returns what became of each list.
@@ -101,8 +107,7 @@ export interface ProviderClient {
   countChannels?(): Promise<ListAnswer>;
   /** Only for providers whose titles are not read: asks how many entries each list has. */
   count?(): Promise<Partial<ListCounts>>;
-  /** `isNew` when the viewer has just typed the login, and hears at once if it is refused. */
-  check(options?: { isNew: boolean }): Promise<ProviderState>;
+  check(options?: CheckOptions): Promise<ProviderState>;
 }
 
 export const UNREACHABLE: ProviderState = {

@@ -1,11 +1,13 @@
 import type * as Api from '#api/index.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { accountRefusal, NoRows } from '#text/provider_answer.ts';
+import { meaningOfRefusal } from '#text/refusals.ts';
 import { categoryIdsOfRow, nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows, LIST_MS } from './ask.ts';
 import {
+  type CheckOptions,
   COUNT_OF,
   type ListAnswer,
   type ListedTitle,
@@ -36,6 +38,8 @@ export type CatalogueKind = keyof typeof LISTS;
 const refusalIn = (error: unknown) =>
   error instanceof NoRows && error.answer.kind === 'refused' ? error.answer.reason : undefined;
 
+const isTrouble = (status: number) => ['busy', 'fault'].includes(meaningOfRefusal(status));
+
 export class XtreamServer implements ProviderClient {
   readonly #base: string;
   readonly #username: string;
@@ -50,12 +54,12 @@ export class XtreamServer implements ProviderClient {
     this.#signal = signal;
   }
 
-  async check(): Promise<ProviderState> {
+  async check({ hasEnded = false }: CheckOptions = {}): Promise<ProviderState> {
     const reply = recordOf(await this.#json({}, CHECK_MS));
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
     const refusal = accountRefusal(reply);
-    const isServed = refusal === 'expired' && Number(account.auth) !== 0 && (await this.#sendsRows());
+    const isServed = refusal === 'expired' && Number(account.auth) !== 0 && (await this.#isServed(hasEnded));
     const seconds = Number(account.exp_date);
     const formats = listOf(account.allowed_output_formats);
     return {
@@ -71,16 +75,18 @@ export class XtreamServer implements ProviderClient {
     };
   }
 
-  /** Some providers go on serving an account that has run out. */
-  async #sendsRows() {
+  /** Some providers go on serving an account that has run out. Whoever does not answer may only be slow. */
+  async #isServed(hasEnded: boolean) {
+    let mayBeServed = false;
     for (const action of [LISTS.live, LISTS.vod])
       try {
         const list = askRows(this.#address({ action }), { timeoutMs: CHECK_MS, signal: this.#signal });
         for await (const rows of list) if (rows.length > 0) return true;
-      } catch {
-        // Half a list or a refusal; the other one may still come.
+      } catch (error) {
+        const isAnswer = error instanceof NoRows && (error.status < 300 || !isTrouble(error.status));
+        mayBeServed ||= !isAnswer;
       }
-    return false;
+    return mayBeServed && !hasEnded;
   }
 
   /** Returns undefined when the server does not say. */
