@@ -34,7 +34,9 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
   return (
     <header className={`${styles.bar} ${styles.live}`}>
       <TopBarIconButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
-      {channel?.logo && <NetworkImage address={channel.logo} width={36} height={36} fit="contain" />}
+      {channel?.logo && (
+        <NetworkImage address={channel.logo} width={36} height={36} fit="contain" className={styles.logo} />
+      )}
       <h1>{channel ? channelDisplayName(channel) : title}</h1>
       {channel && (
         <TopBarIconButton

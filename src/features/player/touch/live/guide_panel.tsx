@@ -36,14 +36,16 @@ export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvStore; streamId
         return (
           <li key={i} data-on-air={isOnAir || undefined}>
             <AppIcon glyph={isOnAir ? 'play' : 'time'} size={18} />
-            <span>
-              <bdi>{title}</bdi>
+            <div>
+              <p>
+                <bdi>{title}</bdi>
+              </p>
               {description && (
                 <small>
                   <bdi>{description}</bdi>
                 </small>
               )}
-            </span>
+            </div>
             <time dir="ltr">{[startTime, endTime].map(formatClock).filter(Boolean).join(' - ')}</time>
           </li>
         );
