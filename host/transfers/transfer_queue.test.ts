@@ -175,7 +175,8 @@ it('asks the account before it opens a film, and waits while another device has 
 });
 
 it('believes an account through its silences, until the viewer overrules it for this film and the next ones', async () => {
-  const { start, outcome, server, reports, queue } = await open([{}, {}, { breakAfter: 300_000 }]);
+  const faults = [{}, { status: 404 }, {}, { breakAfter: 300_000 }];
+  const { start, outcome, server, reports, queue } = await open(faults);
   server.activeConnections = () => (server.accountQuestions % 10 === 5 ? null : 1);
   start('a');
   await vi.waitUntil(() => server.accountQuestions > 60);
@@ -184,10 +185,12 @@ it('believes an account through its silences, until the viewer overrules it for 
   queue.loadAnyway('a');
   expect((await outcome('a')).status).toBe('completed');
   start('b');
-  expect((await outcome('b')).status).toBe('completed');
+  expect(await outcome('b')).toMatchObject({ status: 'failed', error: 'refused' });
   start('c');
+  expect((await outcome('c')).status).toBe('completed');
+  start('d');
   await vi.waitUntil(() => reports.at(-1)?.status === 'elsewhere');
-  expect(server.requests).toHaveLength(3);
+  expect(server.requests).toHaveLength(4);
 });
 
 it('yields to a player of this machine on an account whose only connection the page does not know', async () => {

@@ -227,7 +227,8 @@ export class TransferQueue {
         furthest = Math.max(furthest, progress.receivedBytes);
         if (await hasInternetFor(request.address)) {
           failures++;
-          limit?.noteCutOff();
+          // Another device may have taken the connection. A film that is gone or too large says nothing of that.
+          if (error instanceof Failure) limit?.noteCutOff();
         }
         if (!isTemporary || failures > REPEATS) throw error;
       } finally {
