@@ -39,4 +39,11 @@ it('finds the film or episode of a download whose number belongs to another titl
     });
     expect(place).toMatchObject({ seriesId: show!.id, contentId: Number(episode!.id) });
   }
+
+  // The viewer changes the playlist while the list is indexed.
+  vi.spyOn(films, 'titlesIndexed').mockImplementationOnce(async () => {
+    films.bindPlaylist('another');
+    await films.loadItems({ force: true });
+  });
+  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeNull();
 });

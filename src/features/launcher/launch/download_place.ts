@@ -11,7 +11,15 @@ import type { LaunchContext } from './launch_parts.ts';
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
  * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts.
  */
-export async function downloadPlace(
+export async function downloadPlace(context: LaunchContext, download: DownloadEntry) {
+  const { films } = context.services;
+  const ticket = films.takeTicket();
+  const place = await findPlace(context, download);
+  // The viewer may have gone over to another playlist, whose list says nothing of the download.
+  return films.isStale(ticket) ? null : place;
+}
+
+async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
 ): Promise<DownloadPlace | 'taken' | null> {
