@@ -263,6 +263,7 @@ describe('playlists', () => {
       status: 'OFFLINE',
       transient: true,
     });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 180_000 });
     expect((await bob.call(`POST /playlists/${id}/quick-check`)).data.transient).toBe(false);
     services.weather.clear();
     expect((await bob.call(`POST /playlists/${id}/quick-check`)).data.status).toBe('ONLINE');

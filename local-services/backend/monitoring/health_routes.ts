@@ -4,6 +4,7 @@ import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { answer, done, queryOf, routes } from '../routes.ts';
 import {
   ACCOUNT_STATUSES,
@@ -75,6 +76,8 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         context,
         HEALTH_DAYS,
       );
+      // A first failure is not recorded yet, and would look like a week without service.
+      if (spans.length === 0) throw new Refused(404, 'Nothing has been measured yet');
       const earlier = readSpans(context.var.household, playlist.id, from - HEALTH_DAYS * DAY_MS, from);
       const uptime = uptimeOf(spans);
       // Many short failures disturb more than their share of the time says.

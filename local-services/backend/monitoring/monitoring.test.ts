@@ -184,18 +184,22 @@ it.each<['XTREAM' | 'M3U' | 'MAC_PORTAL', string, Storm, Verdict]>([
   expect(found).toEqual(verdict);
 });
 
-it('counts the silence that a device and the backend meet at the same moment once', async () => {
+it('takes failures within a minute for one, and does not call that a week without service', async () => {
   const { services, call, id, get } = await open();
-  const late = services.weather.hold('/player_api.php', BUSY);
-  const check = call(`POST /playlists/${id}/quick-check`);
-  const report = { stage: 'auth', ok: false, errorCode: 'timeout' };
-  await late.arrived;
-  await call(`POST /playlists/${id}/client-health`, report);
-  late.release();
-  await check;
-  expect((await get('')).status).toBe('ONLINE');
-  await call(`POST /playlists/${id}/client-health`, report);
+  const changes: string[] = [];
+  services.playlistChecks.onStatusChange(({ state }) => changes.push(state.status));
+  // After a holiday.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * 86_400_000 });
+  services.weather.on('/player_api.php', BUSY);
+  expect((await call(`GET /playlists/${id}/health`)).status).toBe(404);
+  await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: false, errorCode: 'timeout' });
+  await call(`POST /playlists/${id}/quick-check`);
+  expect([(await get('')).status, changes]).toEqual(['ONLINE', []]);
+  vi.setSystemTime(Date.now() + 3 * 60_000);
+  await call(`POST /playlists/${id}/quick-check`);
   expect(await get('')).toMatchObject({ status: 'OFFLINE', statusReason: 'unreachable' });
+  expect(changes).toEqual(['OFFLINE']);
+  expect(await get('/health')).toMatchObject({ uptime: 0 });
 });
 
 it('takes only failures for an outage that follow each other while the home is online', async () => {

@@ -31,6 +31,20 @@ it('shows the page without the blocks that fail or hang', async () => {
   await (await section('Your devices')).findByText(/Now/);
 });
 
+it('offers to try again when the playlists could not be loaded', async () => {
+  const { services, weather } = await renderSignedIn(<ProviderMonitoringScreen isActive />);
+  const { playlists } = services;
+  weather.on('/api/playlists', { status: 503 });
+  await act(async () => {
+    await playlists.reset();
+    await playlists.loadPlaylists({ force: true });
+  });
+  expect(screen.queryByText('No playlist')).toBeNull();
+  weather.clear();
+  fireEvent.click(await screen.findByRole('button', { name: 'Try again' }));
+  await vi.waitFor(() => expect(playlists.activePlaylist).not.toBeNull());
+});
+
 it('stores nothing while the backend is down, and never replaces good details with a failure', async () => {
   const app = await renderSignedIn();
   app.weather.on('/api/', { status: 503 });

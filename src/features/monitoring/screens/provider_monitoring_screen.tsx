@@ -5,7 +5,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { useIsInFront } from '#kit/navigation/use_is_in_front.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
-import { EmptyState } from '#kit/panels/panels.tsx';
+import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMonitoring } from '../monitoring_services.ts';
@@ -36,6 +36,7 @@ export function ProviderMonitoringScreen({ isActive }: { isActive: boolean }) {
   }, [featureUsage, isActive]);
   const hasPlaylists = useNotifier(playlists, (p) => p.playlists.length > 0);
   const isLoading = useNotifier(playlists, (p) => p.isLoading);
+  const areUnknown = useNotifier(playlists, (p) => p.areUnknown);
   const playlistId = useNotifier(playlists, (p) => p.activePlaylist?.id);
   const [wasShown, setWasShown] = useState(false);
   if (isActive && !wasShown) setWasShown(true);
@@ -54,6 +55,7 @@ export function ProviderMonitoringScreen({ isActive }: { isActive: boolean }) {
       />
     );
   if (isLoading) return <MonitoringLoadingSkeleton />;
+  if (areUnknown) return <LoadFailedPanel onRetry={() => void playlists.loadPlaylists({ force: true })} />;
   const text = `${t('monitoring.addFirstPlaylist')} ${t('monitoring.useTopSelector')}`;
   return <EmptyState glyph="monitoring" title={t('common.noPlaylist')} text={text} />;
 }
