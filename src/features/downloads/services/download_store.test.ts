@@ -372,6 +372,35 @@ it('follows a film whose number changes while it is loaded, and gives it up when
   expect(await app.platform.transfers.list()).toEqual([]);
 });
 
+it('asks for another link each time that one has expired on the way', async () => {
+  const expiry = [{ breakAfter: 100_000 }, { status: 410 }];
+  const app = await open([...expiry, ...expiry]);
+  const links = vi.spyOn(app.scope, 'address', 'get');
+  links.mockImplementation(() => app.server.address.replace('secret', `${links.mock.calls.length}`));
+  await app.enqueue({ stream: streamOf('7') });
+  await app.until('completed');
+  expect(app.server.requests.map(({ path }) => path.split('/')[3])).toEqual([
+    'secret',
+    'secret',
+    '1',
+    '1',
+    '2',
+  ]);
+});
+
+it('keeps a film that is finished while its number is looked for', async () => {
+  const app = await open([STALL]);
+  await app.enqueue({ stream: streamOf('7') });
+  const { id } = await app.until('running', STALL.stallAfter);
+  const sizes = { receivedBytes: FILM.length, totalBytes: FILM.length };
+  vi.spyOn(app.scope, 'place', 'get').mockImplementation(() => {
+    app.platform.events.transferReported({ id, status: 'completed', ...sizes, error: null });
+    return 'taken';
+  });
+  await app.downloads.followLists();
+  expect(app.downloads.entry(id)?.status).toBe('completed');
+});
+
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   const app = await open([STALL, { stallAfter: 100_000 }]);
   app.platform.events.networkChanged(['mobile']);

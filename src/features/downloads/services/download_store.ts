@@ -72,8 +72,8 @@ export class DownloadStore extends ChangeNotifier {
   readonly #removed = new Set<string>();
   #isMetered = false;
   #savedAt = 0;
-  /** Those whose address has been checked since it was refused. */
-  readonly #checked = new Set<string>();
+  /** How much had arrived when the address was refused and checked last: links can expire several times on the way. */
+  readonly #checkedAt = new Map<string, number>();
 
   constructor(options: DownloadServiceOptions) {
     super();
@@ -185,7 +185,7 @@ export class DownloadStore extends ChangeNotifier {
     if (entry?.status === 'elsewhere')
       return this.#platform.transfers.loadAnyway(entryId).catch(ignoreExpectedFailure);
     if (entry?.status === 'failed') {
-      this.#checked.delete(entryId);
+      this.#checkedAt.delete(entryId);
       const others = providerUserAgents.filter((agent) => agent !== entry.userAgent);
       const userAgent = others[Math.floor(Math.random() * others.length)]!;
       await this.#update(entryId, { status: 'queued', error: null, totalBytes: null, userAgent });
@@ -386,8 +386,9 @@ export class DownloadStore extends ChangeNotifier {
     const isKnown = known.includes(id);
     if (isKnown && !renewed) return;
     if (isKnown) await this.#platform.transfers.stop(id);
-    // It may have been removed meanwhile.
-    if (!this.entry(id)) return;
+    // It may have been finished or removed meanwhile.
+    const present = this.entry(id);
+    if (!present || !isUnderWay(present)) return;
     if (renewed === 'taken') return this.#update(id, { status: 'failed', error: 'refused' });
     const started = this.#platform.transfers.start({
       id,
@@ -421,8 +422,8 @@ export class DownloadStore extends ChangeNotifier {
     // Another window has started it.
     if (!entry) return void this.#syncTransfers();
     if (entry.status === 'completed') return;
-    if (error === 'refused' && !this.#checked.has(id)) {
-      this.#checked.add(id);
+    if (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1)) {
+      this.#checkedAt.set(id, receivedBytes);
       const renewed = await this.#renewed(entry, { checks: true });
       if (renewed && renewed !== 'taken') {
         await this.#update(id, { ...renewed, status: 'queued' });
@@ -445,7 +446,7 @@ export class DownloadStore extends ChangeNotifier {
       await this.#platform.transfers.stop(id);
       const entry = this.entry(id);
       if (!entry || !isUnderWay(entry)) return;
-      await this.#records?.deleteFiles(id);
+      await this.#records?.deleteFiles(id).catch(ignoreExpectedFailure);
       await this.#update(id, { status: 'failed', error: 'too-large', receivedBytes: 0 });
     });
   }
