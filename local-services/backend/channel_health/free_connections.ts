@@ -39,7 +39,9 @@ export class FreeConnections {
     const saysTruth = Number.isFinite(most) && !isYoungerThan(COUNTED_ON_MS, this.#probedAt.get(id) ?? 0);
     const login = saysTruth && channel ? streamLogin(channel.address) : null;
     const active = login ? await new XtreamServer(login).activeConnections() : 0;
-    const free = most - Math.max(this.playing.on(id).length, active ?? 0);
+    // An account that has answered before may have a viewer now. Others never say.
+    const taken = active ?? (playlist.maxConnections ? most : 0);
+    const free = most - Math.max(this.playing.on(id).length, taken);
     // Probes come after the players and downloads of this machine.
     return Math.min(free, this.#lineOf(playlist).freeFor('download'));
   }

@@ -96,7 +96,10 @@ it.each([
     onTestFinished(() => television.abort());
     const picture = await fetch(`${services.provider.address}/live/single/single/1.ts`, television);
     expect(picture.status).toBe(200);
-    expect((await call(`GET /playlists/${playlist.id}/channels/health`)).status).toBe(scanned);
+    const scan = async () => (await call(`GET /playlists/${playlist.id}/channels/health`)).status;
+    expect(await scan()).toBe(scanned);
+    services.weather.on('/player_api.php', { status: 502 });
+    expect(await scan()).toBe(scanned);
 
     const play = (device: string) =>
       call('POST /player/stream-sentrel', { playlistId: playlist.id }, { 'X-Device-Id': device });

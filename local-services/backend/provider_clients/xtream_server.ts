@@ -89,11 +89,10 @@ export class XtreamServer implements ProviderClient {
     return mayBeServed && !hasEnded;
   }
 
-  /** Returns undefined when the server does not say. */
+  /** 0 for an account that does not count them. Returns undefined when the server does not answer. */
   async activeConnections() {
     const account = recordOf(recordOf(await this.#json({}, CHECK_MS)).user_info);
-    const active = Number.parseInt(String(account.active_cons), 10);
-    return Number.isNaN(active) ? undefined : active;
+    return account.auth === undefined ? undefined : Number.parseInt(String(account.active_cons), 10) || 0;
   }
 
   async countChannels(): Promise<ListAnswer> {
