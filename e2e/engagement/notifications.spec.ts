@@ -22,7 +22,7 @@ test('tells that the provider is down, and the tap opens the playlist', async ({
 
   const uptime = page.getByRole('button', { name: 'State of the provider', includeHidden: true });
   await expect(uptime).toHaveText(/%/);
-  await app.weather.on('/player_api.php', { status: 503 });
+  await app.weather.on('/player_api.php', { body: '{"user_info":{"auth":0}}' });
   await expect(async () => {
     await app.call(`POST /playlists/${app.playlistId}/quick-check`);
     expect(await (await shown()).evaluate((all) => all.map(({ title }) => title))).toEqual(['Home']);

@@ -2,9 +2,11 @@ import { expect, test } from '../support/signed_in.ts';
 
 test('the health chip leads to an outage of the provider and on to the library', async ({ page, app }) => {
   const check = () => app.call(`POST /monitoring/force/${app.playlistId}`);
+  // Silence alone is an outage only after a minute.
+  await app.weather.on('/player_api.php', { body: '{"user_info":{"auth":0}}' });
+  await check();
   await app.weather.on('/player_api.php', { status: 503 });
   await check();
-  await check(); // a single failure is no outage
   await app.weather.clear();
   await check();
 

@@ -96,8 +96,8 @@ it('shows each profile its own news and those for everybody, and marks only thes
   const app = await renderSignedIn(<UnreadBadge />);
   const { services, call, weather, playlistId } = app;
   const bea = await addBea(call);
-  weather.on('player_api.php', { status: 503 });
-  for (const _ of [1, 2]) await call(`POST /playlists/${playlistId}/quick-check`);
+  weather.on('player_api.php', { body: '{"user_info":{"auth":0}}' });
+  await call(`POST /playlists/${playlistId}/quick-check`);
   weather.clear();
   for (const profileId of [undefined, bea]) await announce(call, 'Harbour', profileId);
   const shown = () => services.inbox.value?.notifications.map(({ title }) => title);
