@@ -320,6 +320,18 @@ it.each<(typeof SAME_TITLES)[number]>([
     }
 });
 
+it('shows a title in the language of the viewer, though only its other entry has a picture', async () => {
+  const own = new OwnTitles();
+  for (const [streamId, name, picture] of [
+    ['1', 'EN - Dune: Part Two (2024)'],
+    ['2', 'FR - Dune : Deuxième partie (2024)', 'http://p/2.jpg'],
+  ] as const)
+    own.add({ kind: 'movie', name, streamId, looks: { categories: [], categoryIds: [], picture } });
+  const highlights = await own.shownTo({ movie: [], tv: [] }).highlights();
+  const { heroes } = await buildListFeed({ type: 'M3U' } as Playlist, highlights, new HeroFacts(), 'en');
+  expect(heroes).toMatchObject([{ title: 'Dune: Part Two', streamId: '1', posterUrl: 'http://p/2.jpg' }]);
+});
+
 it.each([
   ['get_series', 'get_vod_streams'],
   ['get_vod_streams', 'get_series'],

@@ -1,6 +1,7 @@
+import { groupTitles } from '#text/same_title.ts';
 import { DAY_MS } from '../../durations.ts';
 import type { Kind } from '../film_data/film_records.ts';
-import { ALL_LANGUAGES, areTwins, languagesFor, type OwnTitle, withoutTwins } from './own_title.ts';
+import { ALL_LANGUAGES, areTwins, languagesFor, type OwnTitle } from './own_title.ts';
 
 /** On all of them, titles with a picture come first. On "newest" the date decides next, on the others the rating. */
 export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
@@ -55,7 +56,7 @@ export class ListHighlights {
       ALL_LANGUAGES.flatMap((language) => this.#shelves.get(idOf(shelf, kind, language)) ?? []),
     );
     placed.sort((a, b) => rank(a) - rank(b) || b.score - a.score || a.place - b.place);
-    return withoutTwins(placed.map(({ title }) => title));
+    return groupTitles(placed.map(({ title }) => title)).map((entries) => entryFor(entries, own));
   }
 
   #scores(title: OwnTitle) {
@@ -69,6 +70,14 @@ export class ListHighlights {
       quality: shown + 1e4 * worth + released,
     };
   }
+}
+
+/** The entry in the viewer's language, if need be with the picture of the first one. */
+function entryFor(entries: readonly OwnTitle[], own: readonly string[]): OwnTitle {
+  const first = entries[0]!;
+  const entry = entries.find(({ language }) => own.includes(language)) ?? first;
+  const { picture, backdrop } = first;
+  return entry.picture || !picture ? entry : { ...entry, picture, backdrop: entry.backdrop ?? backdrop };
 }
 
 /** How good a title seems to be, in points of the rating, and its year unless it is a mistake. */
