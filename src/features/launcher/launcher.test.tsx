@@ -815,6 +815,24 @@ it('does not wait for a silent provider when it resumes from a stored list', asy
   expect(performance.now() - begin).toBeLessThan(3000);
 });
 
+it('leaves an episode seen that was marked on another device in the meantime', async () => {
+  const { services, call, saved } = await openApp();
+  const { series } = show(services, 30);
+  const episode = (await services.series.load(30))!.episodesBySeason.get(1)![0]!;
+  const toggle = () => services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
+  const later = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * MINUTE_MS });
+  await toggle();
+  const seen = saved();
+  const { streamId, mediaType, title, seriesId, seasonNumber, episodeNumber, positionMs, durationMs } =
+    services.watchProgress.items.find((item) => item.streamId === Number(episode.id))!;
+  await toggle();
+  const entry = { streamId, mediaType, title, seriesId, seasonNumber, episodeNumber };
+  await call('PUT /watch-progress', { ...entry, positionMs, durationMs });
+  later();
+  await toggle();
+  expect(saved()).toEqual(expect.arrayContaining(seen));
+});
+
 it('marks an episode as seen and as unseen again', async () => {
   const { services, saved, start } = await openApp();
   const { series } = show(services, 30);

@@ -240,14 +240,10 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** Marks an episode as seen, or as unseen when it has been seen. */
-  async toggleEpisodeSeen(
-    screen: ScreenContext,
-    series: Series,
-    version: PlaylistItem,
-    episode: EpisodeItem,
-  ) {
-    await this.#refreshProgress();
-    return toggleEpisodeSeen(this.#contextFor(), screen, this.parts.texts.t, { series, version, episode });
+  toggleEpisodeSeen(screen: ScreenContext, series: Series, version: PlaylistItem, episode: EpisodeItem) {
+    const { t } = this.parts.texts;
+    const shown = { series, version, episode };
+    return toggleEpisodeSeen(this.#contextFor(), screen, t, shown, () => this.#refreshProgress());
   }
 
   /** Returns null while another launch is running. One that nobody waits for any more is replaced. */

@@ -14,19 +14,29 @@ import type { LaunchContext } from './launch_parts.ts';
 const USUAL_EPISODE_MINUTES = 45;
 
 /**
- * Marks an episode as seen, or as unseen when it has been seen. `version` is the one that lists the episode.
+ * Marks an episode as seen, or as unseen when the viewer saw it marked. `version` is the one that lists the episode.
+ * `refresh` brings what other devices have done.
  */
 export async function toggleEpisodeSeen(
   context: LaunchContext,
   screen: ScreenContext,
   t: i18n['t'],
   { series, version, episode }: { series: Series; version: PlaylistItem; episode: EpisodeItem },
+  refresh: () => Promise<unknown>,
 ) {
   const { services, recorder } = context;
   const { watchProgress, episodeSeries } = services;
   const { playlistId } = version;
-  const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
-  if (saved && isCompleted(saved)) {
+  const find = () => findEpisodeProgress(watchProgress.items, series, episode, playlistId);
+  const isSeen = (entry = find()) => Boolean(entry && isCompleted(entry));
+  const showsSeen = isSeen();
+  await refresh();
+  const saved = find();
+  if (isSeen(saved) !== showsSeen)
+    return showsSeen
+      ? showInfoToast(screen, t('tvV2.detail.markedUnseen'))
+      : showSuccessToast(screen, t('tvV2.detail.markedSeen'));
+  if (saved && showsSeen) {
     const entries = progressOf(watchProgress.items, series);
     const next = placeOf(entries);
     const others = entries.filter((item) => item !== next);
