@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
 import type { HiddenCategoryKind } from '#features/catalogue';
 import type { LaunchRequest } from '#features/launcher';
@@ -27,14 +27,18 @@ const namesIn = (device: Device) =>
     }),
   );
 
-const SOON = Date.now() + 12 * MINUTE_MS;
-/** What some channels show twelve minutes after the tests begin. */
+let soon: number;
+beforeEach(() => {
+  // Later than any clock of a test, or its second answer could lack a programme that the first still has.
+  soon = Date.now() + 20 * MINUTE_MS;
+});
+/** What some channels show soon after the test begins. */
 async function programmesOf({ services: { liveTv } }: Device) {
   const names = liveTv.channels.map(({ name }) => name).toSorted();
   const ids = names.slice(0, 5).map((name) => liveTv.channels.find((each) => each.name === name)!.streamId);
   await liveTv.requestEpg(ids);
   return ids.map((id) => {
-    const isOn = ({ endTime }: { endTime: Date | null }) => endTime !== null && endTime.getTime() > SOON;
+    const isOn = ({ endTime }: { endTime: Date | null }) => endTime !== null && endTime.getTime() > soon;
     return liveTv.programmesForChannel(id)?.find(isOn)?.title;
   });
 }
