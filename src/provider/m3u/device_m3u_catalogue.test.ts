@@ -199,6 +199,10 @@ it('reads a playlist once for all who ask, and anew when it may have changed', a
   expect(await filmOf(restarted)).toBeGreaterThan(first!);
   // Another page still reads the one before.
   expect(await filmOf(catalogue, 'use')).toBe(first);
+  // What has just come for somebody else does for a refresh of its own.
+  provider.weather.on('get.php', { status: 404 });
+  expect(await filmOf(catalogue)).toBeGreaterThan(first!);
+  provider.weather.clear();
 
   now += 8 * DAY_MS;
   const latest = await filmOf(restarted, 'use');

@@ -35,7 +35,7 @@ export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTool
   const { known } = question;
   try {
     // A copy of the shorter answer would confirm itself.
-    return await readPlaylist({ ...question, isNew: question.isNew || known?.shorter !== undefined }, tools);
+    return await readPlaylist({ ...question, isNew: question.isNew || !!known?.shorter }, tools);
   } catch (error) {
     if (!(known && error instanceof ShorterPlaylist)) throw error;
     const shorter = await keepSize(known, error, question.savedAt, tools);
