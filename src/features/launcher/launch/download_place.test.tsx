@@ -20,6 +20,11 @@ it('finds the film or episode of a download whose number belongs to another titl
   expect(await placeOf({ ...fileOf('movie', other!.id), ...wanted })).toMatchObject({ contentId: film!.id });
   expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBe('taken');
   expect(await placeOf({ ...fileOf('movie', 999_999), title: 'Gone' })).toBeNull();
+  // The language in which it is loaded stays, whoever's profile is active.
+  const [tile, copy] = films.copiesOf(films.tiles().find((each) => films.copiesOf(each).length > 1)!);
+  const { stream } = fileOf('movie', copy!.id);
+  const translated = { title: nameOfTitle(tile!), tmdbId: tile!.tmdbId, stream };
+  expect(await placeOf({ ...fileOf('movie', tile!.id), ...translated })).toMatchObject({ stream });
   // Its list is not there, and the backend knows its addresses.
   const elsewhere = { ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' };
   expect(await placeOf(elsewhere)).toMatchObject({ contentId: other!.id });

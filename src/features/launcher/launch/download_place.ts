@@ -31,9 +31,12 @@ async function findPlace(
   const titles = kind === 'movie' ? films : series;
   if (!titles.isLoaded) return null;
   await titles.titlesIndexed();
+  // The film may be loaded in another language than that of its tile, which is the viewer's.
+  const streamId = (stream && numericId(stream.item)) ?? contentId;
   const found = catalogueMatcher.find({
     kind: kind === 'movie' ? 'movie' : 'series',
-    item: { playlistId, id: `${kind === 'movie' ? contentId : seriesId}` },
+    item: { playlistId, id: `${kind === 'movie' ? streamId : seriesId}` },
+    listedName: stream?.name,
     title: listedNameOf(download),
     tmdbId,
     year,
@@ -41,7 +44,6 @@ async function findPlace(
     sameKindOnly: true,
   });
   const entry = entryOf(found);
-  const streamId = (stream && numericId(stream.item)) ?? contentId;
   if (!entry) {
     // A portal has more titles than its list, and is asked for them by name.
     const isListed = titles.byId((kind === 'movie' ? streamId : seriesId) ?? 0) !== null;
