@@ -27,7 +27,8 @@ export interface GuideTable {
   /** The current programme and those that follow, in order. Empty when only the backend responded. */
   coming: readonly Programme[];
 }
-type TakeProgrammes = (answer: ProgrammesByStream) => void;
+/** May return false when nobody wants to hear of the other channels any more. */
+type TakeProgrammes = (answer: ProgrammesByStream) => unknown;
 /** Names the channel of a stream to the backend. Null if that takes no keys. */
 export type ChannelKeyOf = (streamId: number) => string | null;
 
@@ -143,7 +144,7 @@ export class GuideService {
       const { epg } = readMembers(await this.parts.http.post('/player/live/epg/batch', body, options));
       if (!isObject(epg)) return false;
       const answer = readProgrammesByStream(epg);
-      take(answer);
+      if (take(answer) === false) return true;
       const left = missing.filter((id) => !answer.has(id));
       if (left.length === 0 || left.length === missing.length) return true;
       missing = left;

@@ -268,6 +268,29 @@ it('asks the backend while the guide of single channels has told nothing of any'
   expect(post).toHaveBeenCalledTimes(2);
 });
 
+it('drops an answer about numbers that other channels have got meanwhile, and asks for these', async () => {
+  const { guide, fetchEpgBatch } = openGuide();
+  const answers: ((title: string) => void)[] = [];
+  fetchEpgBatch.mockImplementation(
+    (ids, take) =>
+      new Promise((resolve) => {
+        answers.push((title) => resolve(take(new Map(ids.map((id) => [id, [programmeUntil(30, title)]])))));
+      }),
+  );
+  void guide.requestEpg([5, 6]);
+  await vi.advanceTimersByTimeAsync(50);
+  guide.forget([5]);
+  void guide.requestEpg([5]);
+  await vi.advanceTimersByTimeAsync(50);
+  const titles = () => [5, 6].map((id) => guide.currentProgrammeFor(id)?.title);
+  answers[0]!('Former');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(titles()).toEqual([undefined, 'Former']);
+  answers[1]!('New');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(titles()).toEqual(['New', 'Former']);
+});
+
 it('asks the backend on for the channels that an answer lacks, with their keys, while each brings some', async () => {
   const answers = [{ 1: [{ title: 'One' }], 2: [] }, { 3: [{ title: 'Three' }] }, {}];
   const post = vi.fn(async (_path: string, _body: unknown) => ({

@@ -81,6 +81,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   #tablesWanted: ReadonlySet<number> = new Set();
   readonly #pending = new Set<number>();
   readonly #inFlight = new Map<number, Promise<void>>();
+  /** The channels that each running request has still to tell of. */
+  readonly #unanswered = new Set<Set<number>>();
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
   #restored: Promise<void> | null = null;
@@ -185,8 +187,11 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (!this.#tablesWanted.has(id)) return void this.#pastPauses.delete(id);
     if (mayAskBackend) this.#askedBackend.add(id);
     const archive = archivedStreamOf(this.#parts.streamsOf(id), id);
+    const asked = new Set([id]);
+    this.#unanswered.add(asked);
     const { past, coming } = await this.#parts.service.fetchGuideTable(archive, { mayAskBackend });
-    if (!run.isCurrent) return;
+    this.#unanswered.delete(asked);
+    if (!run.isCurrent || !asked.has(id)) return;
     const hasPast = past !== null && past.length > 0;
     if (past && !hasPast && mayAskBackend) {
       this.#withoutArchive.add(id);
@@ -237,6 +242,9 @@ export class ProgrammeGuide extends ChangeNotifier {
       this.#archives,
       this.#withoutArchive,
       this.#askedBackend,
+      this.#inFlight,
+      // What they answer is still about the former channels.
+      ...this.#unanswered,
     ];
     for (const id of streamIds) for (const each of known) each.delete(id);
     if (this.#playlistId) this.#stored.writeLater(this.#playlistId, this.#programmes);
@@ -313,18 +321,22 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   async #fetch(streamIds: readonly number[], run: PendingRequest) {
     const unanswered = new Set(streamIds);
+    this.#unanswered.add(unanswered);
     // The caller marks the batch as running first.
     await null;
     try {
-      const take = (answer: ProgrammesByStream) => {
-        if (!run.isCurrent) return;
+      const take = (programmes: ProgrammesByStream) => {
+        if (!run.isCurrent) return false;
+        const answer = new Map([...programmes].filter(([id]) => unanswered.delete(id)));
         const isNew = this.#take(answer);
         // The others of the batch may take a while, and nobody should wait for them.
-        for (const id of answer.keys()) if (unanswered.delete(id)) this.#settle(id, true);
+        for (const id of answer.keys()) this.#settle(id, true);
         if (isNew) this.notifyListeners();
+        return true;
       };
       await this.#parts.service.fetchEpgBatch(streamIds, take, this.#parts.keyOf);
     } finally {
+      this.#unanswered.delete(unanswered);
       if (run.isCurrent) {
         for (const id of unanswered) this.#settle(id, false);
         if (this.#playlistId && this.hasProgrammes)
