@@ -71,6 +71,20 @@ it.each([
   expect(entryOf(matcher.find({ kind: 'movie', title, year, tmdbId }))?.id).toBe(streamId);
 });
 
+it.each([{}, { tmdb: 5 }, { releaseDate: '2001-08-04' }, { tmdb: 5, releaseDate: '2001-08-04' }])(
+  'finds each edition of a yearly show by its year, where the list says %o',
+  async (facts) => {
+    const years = [2020, 2021, 2022, 2023];
+    const shows = seriesOf(...years.map((year) => ({ name: `Koh-Lanta ${year}`, ...facts })));
+    const { matcher } = await openMatcher(filmsOf(), shows);
+    const found = years.map((year) => {
+      const wanted = { title: `Koh-Lanta\u00a0(${year})`, year, tmdbId: facts.tmdb };
+      return entryOf(matcher.find({ kind: 'series', ...wanted }))?.rawName;
+    });
+    expect(found).toEqual(years.map((year) => `Koh-Lanta ${year}`));
+  },
+);
+
 const MATRIX = { title: 'The Matrix', year: 1999 };
 const AMELIE = { title: 'Amélie', originalTitle: "Le Fabuleux Destin d'Amélie Poulain", year: 2001 };
 

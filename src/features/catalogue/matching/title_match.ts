@@ -61,7 +61,8 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   const byId = tmdbId ? lookups.byTmdbId(tmdbId) : [];
   if (byId.length > 0) {
     const isOne = byId.length === 1 || lookups.isOneTitle(tmdbId!);
-    const entry = isOne ? byId.find(isOffered) : meantEntry(byId, query, isOffered);
+    const meant = isOne ? byId : editionsMeant(byId, query);
+    const entry = meant.length > 0 ? meant.find(isOffered) : meantEntry(byId, query, isOffered);
     return entry ? { entry, method: 'tmdb' } : null;
   }
   const titleKey = query.titleKey ?? titleLookupKey(title);
@@ -126,12 +127,34 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     return names.size === 1 ? namesakes.find(isOffered) : undefined;
   };
 
+  const editions = editionsMeant(lookups.byTitleKey(titleKey), query).filter((entry) =>
+    isPossible(entry, title ?? titleKey),
+  );
+  if (editions.length > 0) {
+    const entry = editions.find(isOffered);
+    return entry ? { entry, method: 'title' } : null;
+  }
   const entry =
     withKey(titleKey, title ?? titleKey) ??
     withKey(originalTitleKey, originalTitle ?? title ?? originalTitleKey) ??
     withTranslation() ??
     withOtherSubtitle();
   return entry ? { entry, method: 'title' } : null;
+}
+
+/**
+ * Of a yearly show, the edition that is meant: its name has that very year. The provider's date is that of the first one.
+ */
+function editionsMeant<Title extends CatalogueTitle>(
+  entries: readonly Title[],
+  { title, titleKey, year }: TitleQuery,
+): readonly Title[] {
+  if (entries.length < 2 || entries[0]!.kind !== 'series') return [];
+  const wanted = parseTitleYear(title) ?? year;
+  const ofYear = wanted ? entries.filter(({ rawName }) => parseTitleYear(rawName) === wanted) : [];
+  if (ofYear.length === 0) return ofYear;
+  const key = titleKey ?? titleLookupKey(title);
+  return ofYear.filter((entry) => titleLookupKey(nameOfTitle(entry)) === key);
 }
 
 /** Of the entries of several titles with one TMDB id, the best of the title that is meant. */
