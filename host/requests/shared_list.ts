@@ -65,7 +65,6 @@ export class SharedList {
 
   /** The signal ends this reading, and leaves the list to others. */
   async open(signal: AbortSignal, maxBytes = Infinity) {
-    signal.throwIfAborted();
     const end = once(signal, 'abort').then(() => {
       this.#leave(end);
       throw new Failure('aborted');

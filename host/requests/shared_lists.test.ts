@@ -107,4 +107,7 @@ it('ends a download soon after its last reader has gone', async () => {
   await expect(reading).rejects.toMatchObject({ code: 'aborted' });
   expect([await connections(), asked.length]).toEqual([1, 1]);
   await expect.poll(connections).toBe(0);
+  await expect(lists.ask({ address }, viewer.signal)).rejects.toThrow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(asked).toHaveLength(1);
 });

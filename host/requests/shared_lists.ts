@@ -34,6 +34,7 @@ export class SharedLists {
    * more.
    */
   async ask(question: ListQuestion, signal: AbortSignal) {
+    signal.throwIfAborted();
     const first = this.#find(question);
     const answer = await first.open(signal, question.maxBytes);
     if (first.state !== 'refused' || question.maxBytes !== undefined) return answer;
