@@ -51,7 +51,7 @@ export function playlistFor(context: Context<SignedIn>) {
 
 /**
  * Returns the profile's active playlist, or else the account's last one. One whose subscription has ended gives way to
- * any other, unless the viewer chose it after that.
+ * another that works, unless the viewer chose it after that.
  */
 export function activePlaylistOf(household: Household, { id: profileId, activePlaylistId }: Profile) {
   const playlists = playlistsOf(household);
@@ -60,7 +60,9 @@ export function activePlaylistOf(household: Household, { id: profileId, activePl
   );
   const [first] = chosen;
   if (!first || !hasEnded(first) || first.keptBy?.includes(profileId)) return first ?? null;
-  return [...chosen, ...playlists].find((playlist) => !hasEnded(playlist)) ?? first;
+  const others = [...chosen, ...playlists].filter((playlist) => !hasEnded(playlist));
+  // People keep playlists whose provider has been gone for years.
+  return others.find(({ status }) => status === 'ONLINE') ?? others[0] ?? first;
 }
 
 /**

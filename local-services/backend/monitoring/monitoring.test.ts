@@ -309,10 +309,10 @@ async function openTwo() {
     otherId: added.data.playlist.id as string,
     activeOf: async (profile?: typeof child) =>
       (await call('GET /playlists/active', undefined, profile)).activePlaylist.id,
-    check: async (times = 1) => {
+    check: async (times = 1, checked = id) => {
       for (let time = 0; time < times; time++) {
         vi.setSystemTime(Date.now() + 3 * 60_000);
-        await call(`POST /playlists/${id}/quick-check`);
+        await call(`POST /playlists/${checked}/quick-check`);
       }
     },
   };
@@ -348,6 +348,18 @@ it.each(['Expired', 'Banned', 'Disabled'] as const)(
     expect(await activeOf()).toBe(otherId);
   },
 );
+
+it('opens none whose provider is gone in place of an account that has ended', async () => {
+  const { services, call, otherId, activeOf, check } = await openTwo();
+  const { provider, weather } = services;
+  const third = demoPlaylist(provider.address, { name: 'Third', type: 'MAC_PORTAL', viewer: 'single' });
+  const added = await call('POST /playlists?pre_validated=1', { ...third, preValidated: true });
+  weather.on('username=single', BUSY);
+  await check(2, otherId);
+  provider.viewers.change('demo', { status: 'Expired' });
+  await check();
+  expect(await activeOf()).toBe(added.data.playlist.id);
+});
 
 it.each([
   ['keeps the one that it had', 'online', false],
