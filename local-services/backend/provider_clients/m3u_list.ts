@@ -63,31 +63,27 @@ export class M3uList implements ProviderClient {
   }
 
   async check({ isNew = false }: CheckOptions = {}): Promise<ProviderState> {
-    const start = performance.now();
     const end = this.#within(CHECK_MS);
-    const { status, body: list } = await this.#open({ maxBytes: LONGEST_BEGINNING }, end);
+    const { status, body: list, beginMs } = await this.#open({ maxBytes: LONGEST_BEGINNING }, end);
     if (!list) {
       // Many servers refuse a list that they are sending already, or have sent a minute ago.
       const mayBeLogin = isNew && isRefusal(status) && !this.lists.hasServed(this.#address);
       return status === 401 || mayBeLogin ? REFUSED : UNREACHABLE;
     }
     let beginning = '';
-    let responseTime = 0;
     try {
       for await (const piece of textOf(await unpacked(list))) {
         beginning += piece;
-        if (beginning.length < FIRST_CHARACTERS && !beginning.includes('#EXTINF')) continue;
-        responseTime ||= Math.ceil(performance.now() - start);
         if (streamsIn(beginning).length >= FIRST_STREAMS) break;
       }
     } catch {
       // It broke off, or came too slowly. An entry is enough to know that it is there.
-      if (responseTime === 0) return UNREACHABLE;
+      if (!beginning.includes('#EXTINF')) return UNREACHABLE;
     }
     // A list that ends without an entry is none.
     const hasMore = beginning.length >= FIRST_CHARACTERS && beginning.includes('#EXTM3U');
     if (isSingleStream(beginning) || !(hasMore || beginning.includes('#EXTINF'))) return NO_LIST;
-    const state = { status: 'ONLINE', responseTime } as const;
+    const state = { status: 'ONLINE', responseTime: beginMs } as const;
     const [login, ...others] = streamsIn(beginning).map(streamLogin);
     if (!login || others.some((other) => !isDeepStrictEqual(other, login))) return state;
     const { maxConnections } = await new XtreamServer(login, end).check();
@@ -233,13 +229,15 @@ export class M3uList implements ProviderClient {
       if (player) players.remember(this.#address, player);
       return answer.status < 300 ? answer : { ...answer, body: undefined };
     } catch {
-      return { status: 0, headers: [], body: undefined };
+      return { status: 0, headers: [], beginMs: 0, body: undefined };
     }
   }
 
   #within(ms: number) {
-    const late = AbortSignal.timeout(ms);
-    return this.signal ? AbortSignal.any([this.signal, late]) : late;
+    // Node 20 may forget a signal that joins `AbortSignal.timeout` to others.
+    const late = new AbortController();
+    setTimeout(() => late.abort(), ms).unref();
+    return this.signal ? AbortSignal.any([this.signal, late.signal]) : late.signal;
   }
 }
 
