@@ -1,4 +1,6 @@
-import type { CatalogueItems } from './records.ts';
+import { splitCategoryIds } from '#text/category_merging.ts';
+import { isAdultCategory } from '#text/genre_words.ts';
+import type { CatalogueItems, Category } from './records.ts';
 
 type Item = CatalogueItems[keyof CatalogueItems];
 type Title = CatalogueItems['movie' | 'series'];
@@ -15,4 +17,11 @@ export const categoryIdsOfVersion = (title: Title, version: Title['versions'][nu
 export function isInCategories(ids: string) {
   const wanted = new Set(ids.split(','));
   return (title: Parameters<typeof categoryIdsOf>[0]) => categoryIdsOf(title).some((id) => wanted.has(id));
+}
+
+/** Many lists say only by the names of their categories what is for adults. Any of an item's categories counts. */
+export function isForAdultsIn(categories: readonly Category[]) {
+  const named = categories.filter(({ name }) => isAdultCategory(name));
+  const ids = new Set(named.flatMap(({ id }) => splitCategoryIds(id)));
+  return (item: Item) => ('isAdult' in item && item.isAdult) || categoryIdsOf(item).some((id) => ids.has(id));
 }

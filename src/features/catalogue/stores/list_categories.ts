@@ -166,11 +166,16 @@ export class ListCategories {
 }
 
 /** The stored form. */
-export const rowsOfCategories = (categories: readonly Category[]) =>
+const rowsOfCategories = (categories: readonly Category[]) =>
   categories.map(({ id, name, dividedName, isUnnamed }) => ({
     category_id: id,
     category_name: name,
     divided_name: dividedName,
     is_unnamed: isUnnamed,
   }));
+/** What is stored of a list besides its items. The checksum is that of the answer of which it was made. */
+export const endingOf = (categories: readonly Category[], checksum: string | null) => ({
+  categories: rowsOfCategories(categories),
+  checksum,
+});
 export const categoriesFromRows = (rows: unknown) => objectsOf(rows).map(categoryFromJson);
