@@ -44,10 +44,10 @@ export interface DownloadServiceOptions {
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
   /**
-   * Where the playlist has the download's title now. Null while nobody can tell, and 'taken' if the title is gone and
-   * another one has its number.
+   * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell, and
+   * 'taken' if the title is gone and another one has its number.
    */
-  placeOf(entry: DownloadEntry): Promise<DownloadPlace | 'taken' | null>;
+  placeOf(entry: DownloadEntry): Promise<DownloadPlace | 'taken' | null | undefined>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
   /** The same without asking the provider, who may then refuse it. */
@@ -399,20 +399,20 @@ export class DownloadStore extends ChangeNotifier {
       mostBytes: downloadQuotaBytes,
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
-    const isChanged = renewed !== null || status !== 'queued';
+    const isChanged = Boolean(renewed) || status !== 'queued';
     await Promise.all([started, isChanged && this.#update(id, { ...renewed, status: 'queued' })]);
   }
 
   /**
    * The title's number and address today: the provider may have given the old ones to another title. Null if the known
-   * ones count. With `checks`, the provider is asked for the address.
+   * ones count, undefined while nobody can know better. With `checks`, the provider is asked for the address.
    */
   async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
     const { placeOf, addressOf, probableAddressOf } = this.#options;
     const place = await placeOf(entry).catch(ignoreExpectedFailure);
-    if (place === 'taken') return place;
-    const isMoved = place?.stream.item.id !== entry.stream?.item.id;
-    if (!place || !(isMoved || checks)) return null;
+    if (!place || place === 'taken') return place;
+    const isMoved = place.stream.item.id !== entry.stream?.item.id;
+    if (!(isMoved || checks)) return null;
     const streamUrl = await (checks ? addressOf : probableAddressOf)(place.stream);
     return streamUrl && (isMoved || streamUrl !== entry.streamUrl) ? { ...place, streamUrl } : null;
   }
@@ -425,6 +425,11 @@ export class DownloadStore extends ChangeNotifier {
     if (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1)) {
       this.#checkedAt.set(id, receivedBytes);
       const renewed = await this.#renewed(entry, { checks: true });
+      if (renewed === undefined) {
+        // `followLists` starts it again.
+        this.#checkedAt.delete(id);
+        return this.#update(id, { status: 'queued' });
+      }
       if (renewed && renewed !== 'taken') {
         await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();

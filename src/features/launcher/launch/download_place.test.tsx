@@ -50,5 +50,5 @@ it('finds the film or episode of a download whose number belongs to another titl
     films.bindPlaylist('another');
     await films.loadItems({ force: true });
   });
-  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeNull();
+  expect(await placeOf({ ...fileOf('movie', other!.id), title: 'Gone' })).toBeUndefined();
 });

@@ -9,27 +9,28 @@ import type { LaunchContext } from './launch_parts.ts';
 
 /**
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
- * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts.
+ * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts. Undefined
+ * while the list is not there.
  */
 export async function downloadPlace(context: LaunchContext, download: DownloadEntry) {
   const { films } = context.services;
   const ticket = films.takeTicket();
   const place = await findPlace(context, download);
   // The viewer may have gone over to another playlist, whose list says nothing of the download.
-  return films.isStale(ticket) ? null : place;
+  return films.isStale(ticket) ? undefined : place;
 }
 
 async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
-): Promise<DownloadPlace | 'taken' | null> {
+): Promise<DownloadPlace | 'taken' | null | undefined> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
   const known = stream ? { contentId, seriesId, stream } : null;
   // The list of another playlist is not there, but the backend knows its addresses.
   if (playlistId !== context.playlistId) return known;
   const titles = kind === 'movie' ? films : series;
-  if (!titles.isLoaded) return null;
+  if (!titles.isLoaded) return undefined;
   await titles.titlesIndexed();
   // The film may be loaded in another language than that of its tile, which is the viewer's.
   const streamId = (stream && numericId(stream.item)) ?? contentId;
