@@ -57,8 +57,10 @@ function watchFor(device: Device, hidden: ReturnType<typeof hiddenTitlesIn>) {
 
 /** Opens categories, whose pages a portal sends by the present numbers. */
 async function browse({ services: { films, series } }: Device) {
-  for (const list of [films, series])
+  const open = async (list: typeof films | typeof series) => {
     for (const { id } of list.visibleCategories().slice(0, 10)) await list.loadCategoryPage(id);
+  };
+  await Promise.all([open(films), open(series)]);
 }
 
 /** Lets all devices talk to a backend that knows only numbers. */

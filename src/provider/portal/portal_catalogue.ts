@@ -1,4 +1,5 @@
 import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -85,6 +86,7 @@ const channelsIn = (genre: string) =>
 const titles = (type: 'vod' | 'series', categoryId: string, order: PortalOrder = 'added') =>
   `type=${type}&action=get_ordered_list&sortby=${order}&category=${encodeURIComponent(categoryId)}`;
 
+const MOST_IN_VAIN = 100;
 /** For searches, and for files that few portals list. */
 const MAY_BE_EMPTY = { mayBeEmpty: true };
 
@@ -115,6 +117,8 @@ export class PortalCatalogue {
   #filmsHoldSeries: boolean | null = null;
   readonly #newest = new Map<'vod' | 'series', { readAt: number; rows: Row[]; nextPage: number | null }>();
   readonly #newestTurns = new Turns();
+  /** When what has been asked for twice was still not right. */
+  readonly #repeatedInVain = new Map<string, number>();
   readonly #categories = new Map<TitleKind, { readAt: number; rows: PortalCategory[] }>();
 
   constructor(
@@ -628,7 +632,8 @@ export class PortalCatalogue {
 
   /**
    * Asks for a list, and once more if the answer cannot be right: an error, silence, no list, or one that `isRight`
-   * doubts. The second answer counts, because some portals count wrongly, repeat pages, or have empty categories.
+   * doubts. The second answer counts for a minute, because some portals count wrongly, repeat pages, or have empty
+   * categories.
    */
   async #askPatiently<List>(
     query: string,
@@ -637,8 +642,16 @@ export class PortalCatalogue {
     first = answerOf(ask()),
   ) {
     const { list, error } = await first;
-    const isDoubtful = list === null || !isRight(list);
-    if (isDoubtful && (await this.session.mayRepeat(query, error))) return ask();
+    const isGood = (answer: List | null) => answer !== null && isRight(answer);
+    const repeatedAt = this.#repeatedInVain.get(query) ?? 0;
+    const isKnown = isYoungerThan(MINUTE_MS, repeatedAt) && this.session.isStillTrue(repeatedAt);
+    if (!isGood(list) && !isKnown && (await this.session.mayRepeat(query, error))) {
+      this.#repeatedInVain.set(query, Date.now());
+      dropOldest(this.#repeatedInVain, MOST_IN_VAIN);
+      const second = await ask();
+      if (isGood(second)) this.#repeatedInVain.delete(query);
+      return second;
+    }
     if (error) throw error;
     return list;
   }

@@ -418,7 +418,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return this.#items.length === 0 || isYoungerThan(FRESH_MS, this.#numbersKnownAt);
   }
 
-  /** Finds out, and waits for the new list if they have changed. Returns false when nothing can be filed. */
+  /** Finds out, and files what is held under the new ones. Returns false when nothing can be filed. */
   protected async askForNumbers() {
     const ticket = this.takeTicket();
     const categories = await this.parts.sources.fetchCategories(this.kind).catch(orNull);
@@ -426,10 +426,26 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (this.areNumbersPresent) return true;
     if (!categories?.length) return !this.hidesCategories;
     if (JSON.stringify(categories) !== JSON.stringify(this.ownCategories)) {
-      await (this.#fetching?.catch(ignoreExpectedFailure) ?? this.refreshItemsInBackground());
+      const refresh = this.#fetching?.catch(ignoreExpectedFailure) ?? this.refreshItemsInBackground();
+      // What is hidden must not appear meanwhile.
+      await this.parts.hiddenCategories.whenKnown();
+      if (this.isStale(ticket)) return false;
+      if (!this.areNumbersPresent && !this.#fileAnew(categories)) await refresh;
       return this.areNumbersPresent;
     }
     this.#numbersKnownAt = Date.now();
+    return true;
+  }
+
+  /** Returns false when nobody knows where the held items belong. The refresh tells, and brings new ones. */
+  #fileAnew(categories: readonly Category[]) {
+    const items = this.withPart([], categories);
+    if (items.length === 0) return false;
+    this.#numbersKnownAt = Date.now();
+    this.parts.hiddenCategories.followList(this.kind, this.ownCategories, categories);
+    const hasOthers = this.#categories.takeFromList(categories);
+    this.#show(items, this.#idsIn(items), [], hasOthers);
+    this.#storeWhenRested();
     return true;
   }
 
