@@ -10,6 +10,11 @@ const [pack, unpack] = [promisify(gzip), promisify(gunzip)];
 const MOST_BYTES = 100 * 2 ** 20;
 const GZIP = 0x1f;
 
+export interface ListHead extends HttpHead {
+  isPage: boolean;
+  /** How long the provider took to begin. */
+  beginMs: number;
+}
 type State = 'arriving' | 'unread' | 'kept' | 'refused' | 'over';
 export interface ListTimes {
   /** For how long others may join a list in each state. */
@@ -30,7 +35,7 @@ export function leftOf(ms: number, since: number, now: number) {
 export class SharedList {
   state: State = 'arriving';
   #since = 0;
-  readonly #answer: Promise<HttpHead & { isPage: boolean }>;
+  readonly #answer: Promise<ListHead>;
   readonly #source: AsyncIterator<Uint8Array>;
   readonly #readers = new Set<Promise<never>>();
   readonly #pieces: { bytes: Uint8Array; isPacked: boolean }[] = [];
@@ -42,7 +47,7 @@ export class SharedList {
 
   /** `drop` ends the request, if it still runs. */
   constructor(
-    answer: Promise<HttpHead & { isPage: boolean; body: AsyncIterable<Uint8Array> }>,
+    answer: Promise<ListHead & { body: AsyncIterable<Uint8Array> }>,
     private readonly times: ListTimes,
     private readonly drop: () => void,
   ) {
@@ -50,7 +55,7 @@ export class SharedList {
     this.#source = (async function* () {
       yield* (await answer).body;
     })();
-    const onHead = ({ status, isPage }: HttpHead & { isPage: boolean }) => {
+    const onHead = ({ status, isPage }: ListHead) => {
       const isForNow = isRefusal(status) || ['busy', 'inUse'].includes(meaningOfRefusal(status));
       if (status >= 300 || isPage) this.#enter(isForNow ? 'refused' : 'over');
     };

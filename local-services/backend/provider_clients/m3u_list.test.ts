@@ -115,13 +115,17 @@ it('reads the guides of a first line that is longer than what else is read', asy
   expect((await new M3uList({ url: server.address }, new SharedLists()).guides())?.addresses).toEqual(guides);
 });
 
-it('hangs up soon after a check has its answer', async () => {
+it('hangs up soon after a check, which tells how long the provider took, also from a copy', async () => {
   const streams = Array.from({ length: 40 }, (_, at) => entry(`Channel ${at}`, `http://h/${at}.ts`));
   await using server = await startRawServer((socket) =>
-    socket.once('data', () => socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`)),
+    socket.once('data', () =>
+      setTimeout(() => socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`), 200),
+    ),
   );
-  const lists = new SharedLists({ minuteMs: 600 });
-  expect(await new M3uList({ url: server.address }, lists).check()).toMatchObject({ status: 'ONLINE' });
+  const list = new M3uList({ url: server.address }, new SharedLists({ minuteMs: 600 }));
+  const { status, responseTime } = await list.check();
+  expect([status, responseTime! > 190]).toEqual(['ONLINE', true]);
+  expect(await list.check()).toEqual({ status, responseTime });
   await vi.waitFor(() => expect(server.sockets.size).toBe(0));
 });
 
