@@ -10,7 +10,7 @@ const [pack, unpack] = [promisify(gzip), promisify(gunzip)];
 const MOST_BYTES = 100 * 2 ** 20;
 const GZIP = 0x1f;
 
-export interface ListHead extends HttpHead {
+interface ListHead extends HttpHead {
   isPage: boolean;
   /** How long the provider took to begin. */
   beginMs: number;
