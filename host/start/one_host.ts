@@ -21,7 +21,7 @@ export function takeFolder(own: string) {
 
 /** Waits for a host that is ending. */
 export async function waitForFolder(own: string) {
-  for (const end = Date.now() + START_MS; Date.now() < end; await wait(50)) {
+  for (const end = performance.now() + START_MS; performance.now() < end; await wait(50)) {
     const folder = takeFolder(own);
     if (folder) return folder;
   }
@@ -36,7 +36,7 @@ export function isFolderTaken(own: string) {
 
 /** Waits for the host that holds the folder to open its door, and returns its port. */
 export async function portOfRunningHost(own: string) {
-  for (const end = Date.now() + START_MS; Date.now() < end; await wait(50)) {
+  for (const end = performance.now() + START_MS; performance.now() < end; await wait(50)) {
     const port = Number(readFileSync(lockOf(own), 'utf8'));
     if (port) return port;
   }
