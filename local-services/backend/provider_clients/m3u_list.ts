@@ -101,8 +101,8 @@ export class M3uList implements ProviderClient {
    * entries, of which the first ones are read. Returns undefined when no list responds.
    */
   async guides(): Promise<{ addresses: string[]; shift: number | null } | undefined> {
-    const { body } = await this.#open({});
-    if (!body) return undefined;
+    const { body, isPage } = await this.#open({});
+    if (!body || isPage) return undefined;
     let start = '';
     for await (const piece of textOf(await unpacked(body))) {
       start += piece;
@@ -110,10 +110,7 @@ export class M3uList implements ProviderClient {
       if (start.length >= (hasLine ? FIRST_CHARACTERS : LONGEST_FIRST_LINE)) break;
       if (hasLine && guideAddresses(firstLineOf(start)).length > 0) break;
     }
-    const isWebPage = start.trimStart().startsWith('<');
-    return isWebPage
-      ? undefined
-      : { addresses: guideAddresses(start), shift: guideShift(firstLineOf(start)) };
+    return { addresses: guideAddresses(start), shift: guideShift(firstLineOf(start)) };
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead> {
@@ -177,12 +174,12 @@ export class M3uList implements ProviderClient {
     };
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
-      const { headers, body } = await this.#open({ list: isNew ? 'new' : 'shared' });
-      if (!body) return undefined;
-      encoding.contentType = headerOf({ headers }, 'content-type') ?? '';
+      const answer = await this.#open({ list: isNew ? 'new' : 'shared' });
+      if (!answer.body) return undefined;
+      encoding.contentType = headerOf(answer, 'content-type') ?? '';
       const arrival = { bytes: 0 };
-      const text = readPlaylistText(await unpacked(counted(body, arrival)), encoding);
-      const batches = m3uParse(text);
+      const body = await unpacked(counted(answer.body, arrival));
+      const batches = m3uParse(readPlaylistText(body, encoding));
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next())
         for (const entry of batch.value) {
@@ -198,10 +195,10 @@ export class M3uList implements ProviderClient {
           }
         }
       // All the bytes have come that the server had announced, so the list is whole however it ends.
-      const isWhole = arrival.bytes === Number(headerOf({ headers }, 'content-length'));
+      const isWhole = arrival.bytes === Number(headerOf(answer, 'content-length'));
       end = isWhole ? 'whole' : batch.value;
     } catch (cause) {
-      throw brokenOff(cause);
+      throw new Error('The provider broke off its list', { cause });
     }
     series.end(onEntry);
     const size = { live: counts.channels, vod: counts.movies, series: counts.series, episodes, end };
@@ -229,7 +226,7 @@ export class M3uList implements ProviderClient {
       if (player) players.remember(this.#address, player);
       return answer.status < 300 ? answer : { ...answer, body: undefined };
     } catch {
-      return { status: 0, headers: [], beginMs: 0, body: undefined };
+      return { status: 0, headers: [], beginMs: 0, isPage: false, body: undefined };
     }
   }
 
@@ -272,5 +269,3 @@ function readGroup(group: string, encoding: ListEncoding) {
   const categoryIds = categories.map((name) => encoding.idOfCategory(name));
   return { categories, categoryIds, categoryLanguage: language ?? undefined };
 }
-
-const brokenOff = (cause?: unknown) => new Error('The provider broke off its list', { cause });
