@@ -759,6 +759,27 @@ it('follows a film that has moved also while the new list is still indexed', asy
   expect(await target).toEqual({ id: 8, isMoved: true });
 });
 
+it('removes no place that another device has saved under a number that the provider has given away', async () => {
+  const { services, provider, playlistId, call, start } = await openApp();
+  await (await start(film(services, 3))).leaveAt(20);
+  provider.films = [
+    { id: 8, name: 'Bridge (2004)' },
+    { id: 3, name: 'Canal (1957)' },
+  ];
+  await services.films.loadItems({ force: true });
+  const { launch, leaveAt } = await start(resume(services));
+  const canal = { streamId: 3, mediaType: 'movie', title: 'Canal', year: 1957, durationMs: LENGTH_MS };
+  await call('PUT /watch-progress', { ...canal, positionMs: 7 * MINUTE_MS, playlistId });
+  expect(launch.startPositionMs).toBe(20 * MINUTE_MS);
+  await leaveAt(21);
+  expect(
+    services.watchProgress.items.map(({ title, positionMs }) => [title, positionMs / MINUTE_MS]),
+  ).toEqual([
+    ['Bridge', 21],
+    ['Canal', 7],
+  ]);
+});
+
 it('plays each of two films that share a TMDB id at its own place, whatever becomes of their numbers', async () => {
   const second = { name: 'Rocky II (1979)', tmdb: 5 };
   const third = { name: 'Rocky III (1982)', tmdb: 5 };

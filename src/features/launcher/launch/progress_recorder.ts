@@ -73,17 +73,20 @@ export class ProgressRecorder {
 
   async #replace(old: Saved, current: PlaylistItem) {
     // The viewer may have switched back to it.
-    if (!this.launched.isActive || (this.#previous && isSameItem(this.#previous.item, old.item))) return;
+    const isLeft = () =>
+      this.launched.isActive && !(this.#previous && isSameItem(this.#previous.item, old.item));
+    if (!isLeft()) return;
     const { mediaType } = old.entry;
     const streamId = savedIdOf(old.item, this.activePlaylistId());
     if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, mediaType);
     // "Continue watching" shows only what the active playlist has, so its entry stays
     // beside another playlist's.
     if (savedIdOf(current, this.activePlaylistId()) === null) return;
+    // By now the id may hold the progress of another title, perhaps that of another device.
+    if (!(await this.watchProgress.loadContinueWatching({ force: true })) || !isLeft()) return;
     const entry = this.watchProgress.items.find(
       (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === mediaType,
     );
-    // By now the id may hold the progress of another title.
     if (entry && isSameWatched(entry, old.entry))
       await this.watchProgress.removeItem(streamId, mediaType, { isSilent: true });
   }

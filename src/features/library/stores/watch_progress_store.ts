@@ -177,17 +177,19 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   /** Shows the cached copy first. By default it does nothing once the list is loaded. */
+  /** Resolves to false if the backend does not answer. */
   async loadContinueWatching({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
     const isForced = force || mode === 'forceFresh';
-    if (this.loaded && !isForced && mode === 'cacheFirstOrFetch') return;
+    if (this.loaded && !isForced && mode === 'cacheFirstOrFetch') return true;
     const sinceReset = this.#sinceReset;
     await (isForced ? this.#list.refresh() : this.#list.load());
-    if (!sinceReset.isCurrent) return;
+    if (!sinceReset.isCurrent) return false;
     const { state } = this.#list;
-    if (state.kind !== 'ready' || state.failure) return;
+    if (state.kind !== 'ready' || state.failure) return false;
     this.#lastNetworkLoad = Date.now();
     this.#sendKept();
     void this.#options.watchNext.syncWatchNext(() => this.continueWatchingItems);
+    return true;
   }
 
   /** For whoever acts on the list, since another device may have gone on. Joins a load that is running. */
@@ -198,7 +200,7 @@ export class WatchProgressStore extends ChangeNotifier {
 
   /** Adds every episode of the series that the profile has started or seen. */
   async loadSeriesProgress(seriesId: number, tmdbId?: number | null) {
-    if (this.#isWhole) return this.loadContinueWatching();
+    if (this.#isWhole) return void (await this.loadContinueWatching());
     const sinceReset = this.#sinceReset;
     const [episodes] = await Promise.all([
       this.#options.service.getSeriesProgress(seriesId, tmdbId).catch(ignoreExpectedFailure),
