@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { countryCodeOf, countryOfChannel } from './country.ts';
+import { countryCodeOf, countryOfChannel, countryOfFile } from './country.ts';
 
 it.each([
   ['uk', 'GB'],
@@ -50,4 +50,14 @@ it.each([
   ['Love Island', null, null, null],
 ])('finds the country of "%s" in "%s" with guide id "%s": %s', (name, group, epgId, country) => {
   expect(countryOfChannel(name, group, epgId)).toBe(country);
+});
+
+it.each([
+  ['/guides/epg_ripper_FR1.xml.gz', 'FR'],
+  ['/epg-it.xml', 'IT'],
+  ['/my_epg.xml', null],
+  ['/epg-all-in-one.xml', null],
+  ['/de-at-ch.xml', null],
+])('knows of which country the guide "%s" is', (path, country) => {
+  expect(countryOfFile(path)).toBe(country);
 });

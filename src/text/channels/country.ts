@@ -220,15 +220,17 @@ export function countryOfChannel(name: string, group?: string | null, epgId?: st
   return NATIONAL_CHANNELS.find(([, pattern]) => pattern.test(channel))?.[0] ?? null;
 }
 
-/** The country that a file's name tells, with or without a number: "epg_ripper_FR1.xml.gz". */
+/** Codes that are words as well: "my_epg.xml", "all-in-one.xml". They count in capitals only. */
+const WORDS = new Set(['in', 'my']);
+
+/** The one country that a file's name tells, with or without a number: "epg_ripper_FR1.xml.gz". */
 export function countryOfFile(path: string) {
   const { codes, names } = places();
-  for (const word of wordsOf(normaliseChannelText(path.slice(path.lastIndexOf('/') + 1)))) {
-    const plain = word.replace(/\d+$/, '');
-    const country = codes.get(plain) ?? names.get(plain);
-    if (country) return country;
-  }
-  return null;
+  const found = wordsOf(path.slice(path.lastIndexOf('/') + 1)).flatMap((word) => {
+    const plain = normaliseChannelText(word).replace(/\d+$/, '');
+    return WORDS.has(word) ? [] : (codes.get(plain) ?? names.get(plain) ?? []);
+  });
+  return new Set(found).size === 1 ? found[0]! : null;
 }
 
 const plainText = (text: string) => normaliseChannelText(unifyDividers(text));
