@@ -33,6 +33,12 @@ it.each<[Row, Row, isOne: boolean]>([
     { kind: 'series', name: 'Koh-Lanta 2023' },
     true,
   ],
+  // Series whose names tell their latest episode.
+  [
+    { kind: 'series', name: 'FR - Dark (S03E07)', tmdbId: 5, releaseDate: '2017-12-01' },
+    { kind: 'series', name: 'EN - Dark (S03E08)', tmdbId: 5, releaseDate: '2018-01-01' },
+    true,
+  ],
   // The name of a tile has been read already.
   [{ name: 'Space 1999' }, { name: 'Space 1999', rawName: 'FR - Space 1999 (2020)' }, true],
 ])('tells whether %o and %o are one title: %s', (a, b, isOne) => {

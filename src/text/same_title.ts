@@ -174,7 +174,7 @@ const namesOf = ({ rawNames, rawName, name }: ComparableTitle) =>
   rawNames && rawNames.length > 0 ? rawNames : [rawName ?? name];
 
 function readEntry<Title extends ComparableTitle>(entry: Title): ReadEntry<Title> {
-  const names = namesOf(entry).map(factsOf);
+  const names = namesOf(entry).map(entry.kind === 'movie' ? factsOfFilm : factsOf);
   const named = names.find((name) => name.year !== null)?.year;
   return { entry, ...names[0]!, year: named ?? givenYearOf(entry), isYearNamed: named !== undefined };
 }
@@ -185,8 +185,11 @@ const givenYearOf = ({ year, releaseDate }: ComparableTitle) => year ?? parseYea
 const factsOf = rememberWords((text: string) => {
   const name = readTitleName(text);
   const { title, season, country, year, languages } = name;
-  const facts = { title, season, country, year, languages, ...readTitlePart(name) };
-  const episode = findClearEpisodeMark(text);
+  return { title, season, country, year, languages, ...readTitlePart(name) };
+});
+/** In the name of a series, the mark is that of its latest episode. */
+const factsOfFilm = rememberWords((text: string) => {
+  const [facts, episode] = [factsOf(text), findClearEpisodeMark(text)];
   return episode ? { ...facts, season: `S${episode.season}E${episode.episode}`, number: null } : facts;
 });
 
