@@ -84,6 +84,14 @@ it.each([
     '<p>Login:</p><table><tr><td>DNS:</td><td><a href="http://tv.example:8080">http://tv.example:8080</a></td></tr>' +
       '<tr><td>Usuario:</td><td>ann</td></tr><tr><td>Clave:</td><td><b>S3*cret</b></td></tr></table>',
   ],
+  [
+    'whole sentences',
+    'Your username is: ann\nYour password is: "S3*cret"\nYour server is: http://tv.example:8080',
+  ],
+  [
+    'a guide before the server',
+    'EPG: http://epg.example:80/xmltv.php\nURL: http://tv.example:8080\nUser: ann\nPass: S3*cret',
+  ],
   ['HTML without a table', 'Link: http://tv.example:8080<br>Username: ann<br/>Password: S3*cret<br>Enjoy'],
 ])('reads the login in a message with %s', (_, text) => expect(readPastedText(text)?.login).toEqual(LOGIN));
 

@@ -102,8 +102,9 @@ const pairsIn = (text: string) =>
     return { label, value: withoutStars(value), at };
   });
 
+/** Also "Your password is: abc" and "User ID: ann". */
 const isLabelled = (words: string, { label }: Pair) =>
-  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})$`, 'iu').test(label);
+  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?: (?:est|ist|\\p{L}{1,2}))?$`, 'iu').test(label);
 
 /** The first pair with such a label, or else "label value", "label → value" or a value below its label in lines of their own. */
 function labelled(words: string, text: string, pairs: readonly Pair[]): Pair | null {
@@ -139,8 +140,8 @@ function wordBefore(text: string) {
   return word && withoutStars(word.replace(/^\p{L}+[:=：]/u, ''));
 }
 
-/** Messengers and Markdown put them around words. Inside a password they belong to it. */
-const withoutStars = (value: string) => value.replace(/^([*_~`]+)(.+)\1$/, '$2');
+/** Messengers and Markdown put them around words, as people do with quotes. Inside a password they belong to it. */
+const withoutStars = (value: string) => value.replace(/^([*_~`"]+)(.+)\1$/, '$2');
 
 function findAddress(text: string, links: readonly string[], account: Account | null) {
   const isServer = (link: string) => {
@@ -150,12 +151,11 @@ function findAddress(text: string, links: readonly string[], account: Account | 
   const servers = links.filter(isServer);
   const rest = account ? text.replace(account.username, ' ').replace(account.password, ' ') : text;
   const [bare] = BARE_ADDRESS.exec(rest) ?? (account && BARE_HOST.exec(rest)) ?? [];
-  // Beside a login, a web page of the provider may come first.
-  const server =
-    account &&
-    (servers.find((link) => /^\w+:\/\/[^/]+:\d/.test(link)) ??
-      servers.find((link) => typeOfAddress(link) === 'xtream') ??
-      bare);
+  // Beside a login, a web page of the provider or the address of its guide may come first.
+  const worthOf = (link: string) =>
+    2 * Number(/^\w+:\/\/[^/]+:\d/.test(link)) + Number(typeOfAddress(link) === 'xtream');
+  const [best] = servers.filter(worthOf).sort((one, other) => worthOf(other) - worthOf(one));
+  const server = account && (best ?? bare);
   // With the last one, the form says what is wrong with it.
   return server ?? servers[0] ?? bare ?? links[0];
 }
