@@ -176,8 +176,10 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#lastNetworkLoad;
   }
 
-  /** Shows the cached copy first. By default it does nothing once the list is loaded. */
-  /** Resolves to false if the backend does not answer. */
+  /**
+   * Shows the cached copy first. By default it does nothing once the list is loaded. Resolves to false if the backend does
+   * not answer.
+   */
   async loadContinueWatching({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
     const isForced = force || mode === 'forceFresh';
     if (this.loaded && !isForced && mode === 'cacheFirstOrFetch') return true;
