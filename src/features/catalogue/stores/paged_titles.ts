@@ -1,5 +1,6 @@
-import { isYoungerThan, MINUTE_MS } from '#core/days.ts';
+import { isYoungerThan, leftOf, MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import type { NamedTitle } from '#provider/catalogue/sent_rows.ts';
 import { areOneTitle, divideTitles } from '#text/same_title.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -111,15 +112,17 @@ export class PagedTitles<Item extends CatalogueTitle> {
 
   /**
    * Asks the provider for the name of a title that was held as `id`. Returns the number which that version has now. Null
-   * without an answer, and when it is not found.
+   * without an answer, and when it is not found. The answer has `mostMs` from the first time that the name was asked for:
+   * a launch asks in several places, and waits for a slow provider only once.
    */
-  async findNumber(id: number, title: WantedByName) {
+  async findNumber(id: number, title: WantedByName, mostMs = MINUTE_MS) {
     const { pager, list, isListed, add } = this.parts;
     const ticket = list.takeTicket();
     const at = title.versions?.findIndex((version) => version.id === id) ?? -1;
     const listedName = title.rawNames?.[at] ?? title.rawName ?? title.name;
     const wanted = readTitleName(listedName);
-    const found = await this.#titlesCalled(wanted.title);
+    const { askedAt, titles } = this.#titlesCalled(wanted.title);
+    const found = await waitAtMost(leftOf(mostMs, askedAt), titles, null);
     if (!found || list.isStale(ticket)) return null;
     // Of several that it may be, it is none.
     const candidates = found.filter((item) => areOneTitle(item, title));
@@ -151,15 +154,16 @@ export class PagedTitles<Item extends CatalogueTitle> {
   #titlesCalled(name: string) {
     const { refreshedAt } = this.parts.pager.sent;
     const known = this.#found.get(name);
-    if (known?.refreshedAt === refreshedAt && isYoungerThan(FOUND_MS, known.askedAt)) return known.titles;
+    if (known?.refreshedAt === refreshedAt && isYoungerThan(FOUND_MS, known.askedAt)) return known;
     const titles = Promise.resolve(this.parts.findTitles(name)).then(
       (found) => found ?? null,
       (error) => orNull(error),
     );
-    this.#found.set(name, { askedAt: Date.now(), refreshedAt, titles });
+    const asked = { askedAt: Date.now(), refreshedAt, titles };
+    this.#found.set(name, asked);
     // A lost answer says nothing.
     void titles.then((found) => found ?? this.#found.delete(name));
-    return titles;
+    return asked;
   }
 
   #showSearching(isSearching: boolean) {

@@ -1,7 +1,6 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { doAtOnce, doInSlices } from '#core/time_slices.ts';
 import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
-import { waitAtMost } from '#core/wait_at_most.ts';
 import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import { filedAnew } from '#provider/catalogue/filed_anew.ts';
@@ -475,7 +474,7 @@ export abstract class TitleStore<Kind extends TitleList>
    */
   async presentId(id: number, title: WantedByName, otherwise = id): Promise<number | null> {
     if (this.isPresent(id, title)) return id;
-    const found = await waitAtMost(NUMBER_MS, this.#pages.findNumber(id, title), null);
+    const found = await this.#pages.findNumber(id, title, NUMBER_MS);
     if (found !== null) return found;
     const isOthers = this.#parts.pager.sent.isNumberOf(otherwise, title) === false;
     return otherwise > 0 && !isOthers ? otherwise : null;

@@ -158,6 +158,19 @@ it('finds a film whose file was replaced by the same film under another name, be
   expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune', undefined);
 });
 
+it('waits for a slow portal once, however many parts of a launch ask for the number of its film', async () => {
+  vi.useFakeTimers();
+  const sources = { findTitles: () => new Promise(() => {}) };
+  const films = new FilmStore(
+    createParts<'movie'>([], { fetchPage: async () => null, sources } as object).parts,
+  );
+  vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
+  const [held] = filmsOf({ name: 'Dune (2021)', stream_id: 7 });
+  const numbers = films.presentId(7, held!).then(async (id) => [id, await films.presentId(7, held!)]);
+  await vi.advanceTimersByTimeAsync(8001);
+  expect(await Promise.race([numbers, 'waits'])).toEqual([7, 7]);
+});
+
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
   const answers: (() => void)[] = [];
   const fetchPage: FetchPage<CatalogueItems['movie']> = (id, page) =>
