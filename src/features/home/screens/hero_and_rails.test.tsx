@@ -459,10 +459,11 @@ it('asks a provider without programmes less and less often, and only while the h
   expect(await requestsInTwoHours()).toBe(0);
 });
 
-it("shows the trending channels that the playlist has, in the backend's order", async () => {
+it("shows the trending channels that the playlist has, in the backend's order and without those for adults", async () => {
   const { services, weather, show } = await openStage();
-  const [one, two, three] = services.liveTv.channels;
-  const names = [three!.name, 'Elsewhere', one!.name, two!.name];
+  const [one, two, three, four] = services.liveTv.channels;
+  vi.spyOn(services.liveTv, 'isForAdults').mockImplementation((channel) => channel === four);
+  const names = [three!.name, 'Elsewhere', one!.name, two!.name, four!.name];
   const channels = names.map((name, index) => ({ key: channelSearchKey(name), viewers: 9 - index }));
   weather.on('/explorer/live-trending', reply({ channels }));
   onTestFinished(services.homeFeed.start());

@@ -51,7 +51,10 @@ export function LiveTrendingRail() {
 
 function useTrendingChannels() {
   const trends = useNotifier(useHome().homeFeed, ({ liveTrending }) => liveTrending);
-  const channels = useNotifier(useCatalogue().liveTv, (live) => live.visibleChannels());
+  const { liveTv } = useCatalogue();
+  const channels = useNotifier(liveTv, (live) => live.visibleChannels());
+  // They can come after the channels, and tell which of these are for adults.
+  useNotifier(liveTv, (live) => live.categories);
   const [found, setFound] = useState<{ among: typeof channels; entries: readonly Entry[] } | null>(null);
   useEffect(() => {
     if (!trends || trends.length < LEAST_ENTRIES) return setFound(null);
@@ -61,7 +64,7 @@ function useTrendingChannels() {
     );
     return () => search.abort();
   }, [trends, channels]);
-  return found?.among === channels ? found.entries : [];
+  return found?.among === channels ? found.entries.filter(({ channel }) => !liveTv.isForAdults(channel)) : [];
 }
 
 /** The first channel with a key wins. A long list is searched in slices, so the page keeps responding. */
