@@ -34,30 +34,38 @@ async function findPlace(
   await titles.titlesIndexed();
   // The film may be loaded in another language than that of its tile, which is the viewer's.
   const streamId = (stream && numericId(stream.item)) ?? contentId;
+  const heldId = (kind === 'movie' ? streamId : seriesId) ?? 0;
+  const title = listedNameOf(download);
   const found = catalogueMatcher.find({
-    kind: kind === 'movie' ? 'movie' : 'series',
-    item: { playlistId, id: `${kind === 'movie' ? streamId : seriesId}` },
+    kind: titles.kind,
+    item: { playlistId, id: `${heldId}` },
     listedName: stream?.name,
-    title: listedNameOf(download),
+    title,
     tmdbId,
     year,
     isOwn: true,
     sameKindOnly: true,
   });
-  const entry = entryOf(found);
+  const listed = entryOf(found);
+  const place = !listed || versionIdsOf(listed).includes(heldId) ? heldId : listed.id;
+  // A portal has more titles than its list, which may know others by the numbers of before.
+  const saved = { kind: titles.kind, name: title, tmdbId, year: kind === 'movie' ? year : null };
+  const presentId = await titles.presentId(heldId, listed ?? saved, place);
+  if (presentId === null) return 'taken';
+  const hasMoved = presentId !== heldId;
+  const entry = hasMoved ? titles.byId(presentId) : listed;
   if (!entry) {
-    // A portal has more titles than its list, and is asked for them by name.
-    const isListed = titles.byId((kind === 'movie' ? streamId : seriesId) ?? 0) !== null;
-    if (isListed && !titles.hasPages) return 'taken';
+    if (titles.byId(heldId) && !titles.hasPages) return 'taken';
     return found.status === 'unsure' ? known : null;
   }
   if (entry.kind === 'movie') {
-    if (known && versionIdsOf(entry).includes(streamId)) return known;
-    const chosen = await chooseFilm(context, { kind: 'film', film: entry });
+    if (known && !hasMoved && versionIdsOf(entry).includes(streamId)) return known;
+    const moved = { film: entry, item: { playlistId, id: `${presentId}` } };
+    const chosen = hasMoved ? moved : await chooseFilm(context, { kind: 'film', film: entry });
     return { contentId: entry.id, stream: filmStream(context, chosen) };
   }
   const wanted = episodeOf(download);
-  const listedId = versionIdsOf(entry).find((id) => id === seriesId);
+  const listedId = versionIdsOf(entry).find((id) => id === presentId);
   // As the device has read the series last.
   const same = listedId && episodeLists.of([listedId]).episodes.find(({ id }) => id === `${contentId}`);
   const isSame = same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
