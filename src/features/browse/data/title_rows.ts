@@ -165,7 +165,7 @@ function topRatedOf<T extends CatalogueTitle>(
   titles: readonly T[],
   isFit: (title: T) => boolean,
 ): readonly T[] {
-  const rated = titles.filter((title) => (title.rating ?? 0) > 0 && title.tmdbId && isFit(title));
+  const rated = titles.filter((title) => (title.rating ?? 0) > 0 && title.tmdbId);
   if (rated.length === 0) return [];
   let highest = 0;
   let sum = 0;
@@ -177,5 +177,5 @@ function topRatedOf<T extends CatalogueTitle>(
   const threshold = Math.max(mean, 0.6 * (highest > 5 ? 10 : 5));
   const scoreOf = ({ rating, versions: { length: votes } }: T) =>
     rating! < threshold ? null : (votes / (votes + 3)) * rating! + (3 / (votes + 3)) * mean;
-  return highestOf(rated, scoreOf, () => true);
+  return highestOf(rated, scoreOf, isFit);
 }
