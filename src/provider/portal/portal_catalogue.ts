@@ -87,6 +87,8 @@ const titles = (type: 'vod' | 'series', categoryId: string, order: PortalOrder =
   `type=${type}&action=get_ordered_list&sortby=${order}&category=${encodeURIComponent(categoryId)}`;
 
 const MOST_IN_VAIN = 100;
+/** What a portal has not managed in this time would only take as long again. Some never send all their channels. */
+const LONGEST_STUMBLE_MS = MINUTE_MS / 2;
 /** For searches, and for files that few portals list. */
 const MAY_BE_EMPTY = { mayBeEmpty: true };
 
@@ -641,11 +643,13 @@ export class PortalCatalogue {
     isRight = (_: List) => true,
     first = answerOf(ask()),
   ) {
+    const since = Date.now();
     const { list, error } = await first;
+    const isQuick = isYoungerThan(LONGEST_STUMBLE_MS, since);
     const isGood = (answer: List | null) => answer !== null && isRight(answer);
     const repeatedAt = this.#repeatedInVain.get(query) ?? 0;
     const isKnown = isYoungerThan(MINUTE_MS, repeatedAt) && this.session.isStillTrue(repeatedAt);
-    if (!isGood(list) && !isKnown && (await this.session.mayRepeat(query, error))) {
+    if (!isGood(list) && isQuick && !isKnown && (await this.session.mayRepeat(query, error))) {
       this.#repeatedInVain.set(query, Date.now());
       dropOldest(this.#repeatedInVain, MOST_IN_VAIN);
       const second = await ask();

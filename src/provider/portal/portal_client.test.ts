@@ -609,6 +609,23 @@ it('asks once more for what cannot be right, and then believes it', async () => 
     expect(await lists(() => client.loadPortalVodPage('7', 14))).toEqual([null, times]);
 });
 
+it('reads the channels page by page as soon as a portal has tried for a minute to send them all', async () => {
+  const whole = (await client.portalAllChannelsOnce())!;
+  provider.weather.on('get_all_channels', { status: 504 });
+  const { weather } = provider;
+  const { strike } = weather;
+  let asked = 0;
+  vi.spyOn(weather, 'strike').mockImplementation((...request) => {
+    if (request[1].includes('get_all_channels')) {
+      asked++;
+      passedMs += MINUTE_MS;
+    }
+    return strike.apply(weather, request);
+  });
+  expect((await client.portalAllChannelsOnce())?.length).toBe(whole.length);
+  expect(asked).toBe(1);
+});
+
 it('drops what an earlier portal answers, and keeps its login from the hosts of the next one', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!;
   const answers = provider.weather.hold('/load.php');
