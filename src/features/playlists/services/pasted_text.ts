@@ -102,9 +102,9 @@ const pairsIn = (text: string) =>
     return { label, value: withoutStars(value), at };
   });
 
-/** Also "Your password is: abc" and "User ID: ann". */
+/** Also "Your password is: abc". */
 const isLabelled = (words: string, { label }: Pair) =>
-  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?: (?:est|ist|\\p{L}{1,2}))?$`, 'iu').test(label);
+  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?: (?:is|est|es|ist|é|è))?$`, 'iu').test(label);
 
 /** The first pair with such a label, or else "label value", "label → value" or a value below its label in lines of their own. */
 function labelled(words: string, text: string, pairs: readonly Pair[]): Pair | null {
