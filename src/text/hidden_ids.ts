@@ -60,6 +60,18 @@ export class ListedCategories {
   }
 }
 
+/** The ids that categories of a former list have by now, because providers give their numbers away. */
+export function presentIds(ids: string, former: readonly NamedCategory[], now: readonly NamedCategory[]) {
+  if (former === now) return ids;
+  const [before, listed] = [new ListedCategories(former), new ListedCategories(now)];
+  const present = splitCategoryIds(ids).flatMap((id) => {
+    const name = before.withId(id)?.name;
+    const category = name ? listed.named(name) : null;
+    return !category || category.ids.includes(id) ? id : category.ids;
+  });
+  return [...new Set(present)].join();
+}
+
 /** The categories of one list that a viewer does not see, and what they hide. */
 export class HiddenIds {
   private constructor(

@@ -181,10 +181,45 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   await vi.waitFor(() => expect(screen.queryByText('EN · Quiet')).toBeNull());
 });
 
-function Drama({ onDraw }: { onDraw: (page: ReturnType<typeof useCategoryPage>) => void }) {
-  onDraw(useCategoryPage({ ids: '77', label: 'Drama', platform: null }, 'movie', 8));
+function Drama({
+  ids = '77',
+  onDraw,
+}: {
+  ids?: string;
+  onDraw: (page: ReturnType<typeof useCategoryPage>) => void;
+}) {
+  onDraw(useCategoryPage({ ids, label: 'Drama', platform: null }, 'movie', 8));
   return null;
 }
+
+it('keeps to its category when the provider exchanges the numbers of two while the page is open', async () => {
+  const app = await renderSignedIn();
+  await loadedFilms(app);
+  const { films, catalogueParts, navigator } = app.services;
+  const [drama, other] = films.categories.filter(({ id }) => films.tiles(id).length > 0);
+  let page!: ReturnType<typeof useCategoryPage>;
+  const keep = (drawn: typeof page) => {
+    page = drawn;
+  };
+  act(() => void navigator.push(<Drama ids={drama!.id} onDraw={keep} />, fadeInRoute));
+  const showsAll = (categoryId: string) =>
+    vi.waitFor(() =>
+      expect(page.sorted?.map(({ entry }) => (entry.entry as { id: number }).id).sort()).toEqual(
+        films
+          .tiles(categoryId)
+          .map(({ id }) => id)
+          .sort(),
+      ),
+    );
+  await showsAll(drama!.id);
+  const exchanged = new Map([
+    [drama, other!.id],
+    [other, drama!.id],
+  ]);
+  const categories = films.categories.map((each) => ({ ...each, id: exchanged.get(each) ?? each.id }));
+  await act(() => sendCategories(catalogueParts, films, categories));
+  await showsAll(other!.id);
+});
 
 it('goes on in the order of the portal, page by page, while no title changes its place', async () => {
   const app = await renderSignedIn(null, { demo: { type: 'MAC_PORTAL' } });

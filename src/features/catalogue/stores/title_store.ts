@@ -10,8 +10,7 @@ import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
-import { splitCategoryIds } from '#text/category_merging.ts';
-import { ListedCategories } from '#text/hidden_ids.ts';
+import { presentIds } from '#text/hidden_ids.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
@@ -434,20 +433,9 @@ export abstract class TitleStore<Kind extends TitleList>
     this.notifyListeners();
     const isReady = await this.askForNumbers();
     this.#awaited.delete(categoryId);
-    if (isReady) return this.#pages.loadCategory(this.#presentIds(categoryId, former), request);
+    if (isReady) return this.#pages.loadCategory(presentIds(categoryId, former, this.categories), request);
     this.notifyListeners();
     return null;
-  }
-
-  /** The ids that a category has by now. */
-  #presentIds(categoryId: string, former: readonly Category[]) {
-    if (former === this.categories) return categoryId;
-    const [before, now] = [new ListedCategories(former), new ListedCategories(this.categories)];
-    const present = splitCategoryIds(categoryId).flatMap((id) => {
-      const name = before.withId(id)?.name;
-      return (name && now.named(name)?.ids) || id;
-    });
-    return [...new Set(present)].join();
   }
 
   /** Lets a provider that delivers its list in pages search these categories, or all, and adds the titles found. */

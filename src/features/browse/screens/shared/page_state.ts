@@ -9,6 +9,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
+import { presentIds } from '#text/hidden_ids.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { type FilmsOrSeries, useBrowse, useTitleStore } from '../../browse_services.ts';
 import {
@@ -123,9 +124,12 @@ export function useCategoriesPage(kind: TitleKind) {
 }
 
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
-export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMargin: number) {
+export function useCategoryPage({ ids: openedIds }: CategoryLink, kind: TitleKind, pagingMargin: number) {
   const { t } = useTranslation();
   const store = useTitleStore(kind);
+  const categories = useNotifier(store, (p) => p.categories);
+  const [openedIn] = useState(categories);
+  const ids = useMemo(() => presentIds(openedIds, openedIn, categories), [openedIds, openedIn, categories]);
   const [query, setQuery] = useState('');
   const titles: readonly CatalogueTitle[] = useNotifier(store, (p) => p.tiles(ids));
   const count = useNotifier(store, (p) => p.titleCount(ids));
