@@ -33,6 +33,17 @@ it.each<[Row, Row, isOne: boolean]>([
     { kind: 'series', name: 'Koh-Lanta 2023' },
     true,
   ],
+  // Saved while the list had no other edition.
+  [
+    { kind: 'series', name: 'Koh-Lanta', year: 2023 },
+    { kind: 'series', name: 'Koh-Lanta\u00a0(2024)', rawName: 'Koh-Lanta 2024' },
+    false,
+  ],
+  [
+    { kind: 'series', name: 'Koh-Lanta', year: 2023 },
+    { kind: 'series', name: 'Koh-Lanta\u00a0(2023)', rawName: 'Koh-Lanta 2023' },
+    true,
+  ],
   // Series whose names tell their latest episode.
   [
     { kind: 'series', name: 'FR - Dark (S03E07)', tmdbId: 5, releaseDate: '2017-12-01' },

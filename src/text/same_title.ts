@@ -60,7 +60,7 @@ export function divideTitles<Title extends ComparableTitle>(
  * have to be the same, too.
  */
 export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
-  if ((a.kind === 'movie') !== (b.kind === 'movie')) return false;
+  if ((a.kind === 'movie') !== (b.kind === 'movie') || areEditions(a, b)) return false;
   const haveIds = hasId(a) && hasId(b);
   if (haveIds && a.tmdbId !== b.tmdbId) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
@@ -75,7 +75,7 @@ export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
  */
 export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   if (areOneTitle(saved, listed)) return true;
-  if ((saved.kind === 'movie') !== (listed.kind === 'movie')) return false;
+  if ((saved.kind === 'movie') !== (listed.kind === 'movie') || areEditions(saved, listed)) return false;
   const haveIds = hasId(saved) && hasId(listed);
   if (haveIds && saved.tmdbId !== listed.tmdbId) return false;
   if (!saved.name.trim() || !listed.name.trim()) return true;
@@ -90,6 +90,18 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   const isCalledSo = haveIds || namesOf(saved).some((name) => names.some((each) => isSavedTitle(name, each)));
   const isOfSeason = one.season === null || other.season === null || one.season === other.season;
   return isCalledSo && isOfSeason && fitTogether(one, other);
+}
+
+/**
+ * Whether one was saved of another edition of a yearly show, while its list had only that one and its name needed no
+ * year: "Koh-Lanta" of 2023 beside "Koh-Lanta (2024)".
+ */
+const areEditions = (a: ComparableTitle, b: ComparableTitle) => isOtherEdition(a, b) || isOtherEdition(b, a);
+
+function isOtherEdition({ kind, name, year }: ComparableTitle, { name: other }: ComparableTitle) {
+  if (kind === 'movie' || !year || other.length <= name.length || !other.startsWith(name)) return false;
+  const mark = other.slice(name.length);
+  return /^\u00a0\(\d{4}\)$/.test(mark) && !mark.includes(`${year}`);
 }
 
 const fitTogether = (one: ReadEntry<ComparableTitle>, other: ReadEntry<ComparableTitle>) =>
