@@ -93,8 +93,12 @@ export class PagedTitles<Item extends CatalogueTitle> {
     if (this.#isSearching) return;
     this.#hasSearchFailed = false;
     this.#showSearching(true);
-    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch())
-      this.#hasSearchFailed = !(await this.findNamed(wanted.name, wanted.categoryIds));
+    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
+      const ticket = this.parts.list.takeTicket();
+      const hasAnswered = await this.findNamed(wanted.name, wanted.categoryIds);
+      // Another playlist may be open by now, perhaps one that is never asked.
+      this.#hasSearchFailed = !hasAnswered && !this.parts.list.isStale(ticket);
+    }
     this.#showSearching(false);
   }
 
@@ -147,6 +151,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
 
   reset() {
     this.#found.clear();
+    this.#nextSearch = null;
     this.#hasSearchFailed = false;
     this.parts.pager.reset();
   }

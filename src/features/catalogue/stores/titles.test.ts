@@ -107,6 +107,25 @@ it('lets a provider with pages search for the first and the last of several name
   expect(films.items).toBe(found);
 });
 
+it('does not call a search failed that was for the playlist before', async () => {
+  let answer = (_: null) => {};
+  const findTitles = vi.fn(() => new Promise<null>((resolve) => (answer = resolve)));
+  const films = new FilmStore(
+    createParts<'movie'>([], { fetchPage: async () => null, sources: { findTitles } } as object).parts,
+  );
+  const isDone = films.searchProvider('Arena');
+  void films.searchProvider('Bridge');
+  await vi.waitFor(() => expect(findTitles).toHaveBeenCalled());
+  films.reset();
+  answer(null);
+  await isDone;
+  expect([films.hasSearchFailed, findTitles.mock.calls.length]).toEqual([false, 1]);
+  const failed = films.searchProvider('Canal');
+  answer(null);
+  await failed;
+  expect(films.hasSearchFailed).toBe(true);
+});
+
 it('loads the categories that have failed as soon as the provider sends the list', async () => {
   const fetchCategories = vi.fn(async () => [{ id: '1', name: 'Drama' }]);
   fetchCategories.mockRejectedValueOnce(new Failure('timeout'));
