@@ -182,6 +182,8 @@ export function useCategoryPage({ ids: openedIds }: CategoryLink, kind: TitleKin
   });
   return {
     close: usePlaylistPage(),
+    /** The numbers of the category by now. */
+    ids,
     query,
     setQuery(text: string) {
       readNames();

@@ -21,7 +21,7 @@ export function CategoryGridScreen({
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const largeName = useRef<HTMLHeadingElement>(null);
-  const { query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
+  const { ids, query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
     category,
     kind,
     PAGING_MARGIN,
@@ -38,7 +38,7 @@ export function CategoryGridScreen({
       <CataloguePosterGrid
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
-        onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
+        onOpen={(entry) => actions.openTitle(openedIn(entry, ids))}
         onVisibleChange={paging.onVisibleChange}
         seen={seen}
         bottomPadding={0}

@@ -16,7 +16,7 @@ export function TvCategoryGridScreen({
   actions,
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
-  const { close, query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
+  const { close, ids, query, setQuery, countText, chips, sorted, paging, seen } = useCategoryPage(
     category,
     kind,
     PAGING_MARGIN,
@@ -29,7 +29,7 @@ export function TvCategoryGridScreen({
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
         focusesFirst={!opensEmpty}
-        onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
+        onOpen={(entry) => actions.openTitle(openedIn(entry, ids))}
         onVisibleChange={paging.onVisibleChange}
         seen={seen}
         header={
