@@ -123,6 +123,10 @@ it('keeps the titles that the backend could not look up, until it can again', as
   weather.on(LIST, calendarOf([match(600), release('late', 5, 'reminder')], { areTitlesMissing: true }));
   await calendar.loadCalendarEvents({ force: true });
   expect(listed()).toEqual(['m1', 'soon', 'late']);
+  // Scores do not wait for the titles.
+  weather.on(LIST, calendarOf([], { areTitlesMissing: true }));
+  await calendar.loadScores();
+  expect(listed()).toEqual(['soon']);
   weather.on(LIST, calendarOf([match(600)]));
   await vi.waitFor(() => expect(listed()).toEqual(['m1']));
 });

@@ -106,7 +106,9 @@ export class CalendarStore extends ChangeNotifier {
   /** Fetches a calendar that is there anew, unless that has failed a moment ago. */
   loadScores() {
     this.#calendar.invalidate();
-    return this.loadCalendarEvents();
+    // The pause before missing titles are asked for again would hold up the scores.
+    const isPartial = this.error === null && this.#calendar.value?.areTitlesMissing === true;
+    return this.loadCalendarEvents({ force: isPartial });
   }
 
   /** For `useAskAgain`. */
