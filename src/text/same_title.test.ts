@@ -44,6 +44,16 @@ it.each<[Row, Row, isOne: boolean]>([
     { kind: 'series', name: 'Koh-Lanta\u00a0(2023)', rawName: 'Koh-Lanta 2023' },
     true,
   ],
+  [
+    { kind: 'series', name: 'Galactica', year: 2004 },
+    {
+      kind: 'series',
+      name: 'Galactica\u00a0(2003)',
+      rawName: 'Galactica (2003)',
+      releaseDate: '2004-10-18',
+    },
+    true,
+  ],
   // Series whose names tell their latest episode.
   [
     { kind: 'series', name: 'FR - Dark (S03E07)', tmdbId: 5, releaseDate: '2017-12-01' },

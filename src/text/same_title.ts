@@ -98,10 +98,11 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
  */
 const areEditions = (a: ComparableTitle, b: ComparableTitle) => isOtherEdition(a, b) || isOtherEdition(b, a);
 
-function isOtherEdition({ kind, name, year }: ComparableTitle, { name: other }: ComparableTitle) {
-  if (kind === 'movie' || !year || other.length <= name.length || !other.startsWith(name)) return false;
-  const mark = other.slice(name.length);
-  return /^\u00a0\(\d{4}\)$/.test(mark) && !mark.includes(`${year}`);
+function isOtherEdition({ kind, name, year }: ComparableTitle, other: ComparableTitle) {
+  if (kind === 'movie' || !year || !other.name.startsWith(name)) return false;
+  const [, edition] = /^\u00a0\((\d{4})\)$/.exec(other.name.slice(name.length)) ?? [];
+  // What was saved may be the provider's date.
+  return edition !== undefined && ![Number(edition), parseYearLoose(other.releaseDate)].includes(year);
 }
 
 const fitTogether = (one: ReadEntry<ComparableTitle>, other: ReadEntry<ComparableTitle>) =>
