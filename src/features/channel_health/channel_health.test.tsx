@@ -60,7 +60,9 @@ it('finds exactly the channels that are down, updates the category, and folds a 
 });
 
 it('leaves the only connection to the person who is watching, and says so', async () => {
-  const { health, target, call, playlistId, services } = await openHealth({ demo: { type: 'M3U', viewer: 'single' } });
+  const { health, target, call, playlistId, services } = await openHealth({
+    demo: { type: 'M3U', viewer: 'single' },
+  });
   await call('POST /player/stream-sentrel', { playlistId, streamType: 'live', streamId: 7 });
   await health.runScan(target);
   expect(
