@@ -9,6 +9,7 @@ import { isAdultCategory } from '#text/genre_words.ts';
 import { type HiddenCategory, HiddenIds } from '#text/hidden_ids.ts';
 import { readQuery, scoreLabelMatch, searchLabel } from '#text/search_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { isSameName } from '#text/title_keys.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import { categoryIdsOf } from '../catalogue/item_categories.ts';
@@ -232,15 +233,22 @@ export class PortalCatalogue {
   async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string, categoryId = ALL) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
-    const search = (text: string, most: number) =>
+    const search = (text: string, most: number, from = 1) =>
       this.#readPages(
         `${titles(isAmongFilms ? 'vod' : 'series', categoryId)}&search=${encodeURIComponent(text)}`,
         most,
-        1,
+        from,
         MAY_BE_EMPTY,
       );
     let list = await search(name, MOST_FOUND);
     if (!list) return null;
+    // Of one title, a portal can have dozens of versions, and the wanted one may come last.
+    if (list.nextPage !== null && list.rows.some((row) => isSameName(nameOf(row), name))) {
+      const more = await search(name, MOST_WITH_PARTS - MOST_FOUND, list.nextPage).catch(orNull);
+      const ids = new Set(idsOf(list.rows));
+      const others = more?.rows.filter(({ id }) => !ids.has(numberOfId(id))) ?? [];
+      list = { ...list, rows: [...list.rows, ...others] };
+    }
     const isMeant = isCalled(name);
     let left = list.rows.length > 0 ? 0 : MOST_WITH_PARTS;
     for (const part of partsToSearch(name)) {

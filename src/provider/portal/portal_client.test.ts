@@ -271,6 +271,17 @@ it('finds titles whose signs are typed as words', async () => {
   expect(await client.findPortalTitles('movie', 'thelma and louise')).toMatchObject([{ id: 2 }]);
 });
 
+it('finds all versions of a title, but only the newest of the many whose names contain a text', async () => {
+  for (const page of [1, 2, 3, 4]) {
+    const rows = Array.from({ length: 14 }, (_, at) => ({ id: page * 14 + at, name: 'FR - Dune (2021)' }));
+    answer(`search=Dune&p=${page}&`, rows, 56);
+    answer(`search=Dun&p=${page}&`, rows, 56);
+  }
+  const count = async (text: string) =>
+    (await client.findPortalTitles('movie', text))?.flatMap(({ versions }) => versions).length;
+  expect([await count('Dune'), await count('Dun')]).toEqual([56, 28]);
+});
+
 /** The links that the portal is asked for. Each gets the address of a stream. */
 function watchLinks() {
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffmpeg http://tv.example/made"}}' });
