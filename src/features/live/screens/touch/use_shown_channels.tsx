@@ -10,7 +10,12 @@ export function useShownChannels() {
   const { liveTv, liveView } = useLive();
   const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const isLoading = useNotifier(liveTv, (live) => live.isAwaitingItems);
+  const isLoading = useNotifier(
+    liveTv,
+    (live) =>
+      live.isAwaitingItems ||
+      (live.selectedCategoryId === 'favorites' && live.favouriteKnowledge === 'loading'),
+  );
   // An empty list after a failure would say that the provider has no channels.
   const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
   const isGuide = useNotifier(liveView, (view) => view.viewMode === 'epgGrid');

@@ -17,8 +17,10 @@ export function TvEmptyCategoryNote() {
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const isFavourites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
+  const areUnknown = useNotifier(liveTv, (live) => live.favouriteKnowledge === 'loading');
   const hasFailed = useHaveFavouritesFailed(liveTv);
   if (!isFavourites) return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
+  if (areUnknown) return null;
   if (hasFailed) return <TvLiveEmptyNote title={t('common.loadFailedTitle')} />;
   return <TvLiveEmptyNote title={t('playerControls.noFavoriteChannel')} body={t('tvV2.live.favEmptyBody')} />;
 }
