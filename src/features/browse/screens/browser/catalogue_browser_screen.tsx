@@ -10,6 +10,7 @@ import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
+import { presentIds } from '#text/hidden_ids.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import { CatalogueHubScreen } from '../touch/catalogue_hub_screen.tsx';
 import { TvCatalogueHubScreen } from '../tv/tv_catalogue_hub_screen.tsx';
@@ -86,6 +87,8 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
   const failureText = useListFailureText(failure);
   const hasHub = useNotifier(playlists, () => hubs.hasHubs);
   const [tab, setTab] = useState<string | null>(null);
+  const categories = useNotifier(store, (p) => p.categories);
+  const [tabCategories, setTabCategories] = useState(categories);
   // Grids of long lists and the hub are drawn bit by bit, so that the page responds meanwhile.
   const selectBrowserTab = (id: string | null) => startTransition(() => setTab(id));
   const actions = useCatalogueActions(store, {
@@ -99,7 +102,11 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
       ? favourites.length === 0
       : tab !== null && tab !== ALL_TAB && !p.visibleCategories().some(({ id }) => id === tab),
   );
-  if (isTabGone) setTab(null);
+  if (tabCategories !== categories) {
+    // The tab stays with its category when the provider gives the number away.
+    setTabCategories(categories);
+    if (tab !== null) setTab(presentIds(tab, tabCategories, categories));
+  } else if (isTabGone) setTab(null);
   const returnToDiscover = () => {
     selectBrowserTab(null);
     return true;
