@@ -6,7 +6,9 @@ import { SearchSession } from './search_session.ts';
 
 it('finds a film of a portal in a category that nobody has opened', async () => {
   const { services } = await renderSignedIn(null, { demo: { type: 'MAC_PORTAL' } });
-  const { films, portal } = services;
+  const { films, series, liveTv, portal } = services;
+  // The session waits for lists before it waits for the provider's search.
+  await Promise.all([films, series, liveTv].map((list) => list.loadItems()));
   await films.waitForFreshItems();
   const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
   // The backend takes a long name for a wish.
