@@ -58,6 +58,8 @@ it.each([
     expect(offeredHidden(home)).toEqual([]);
   });
 
+  // On a busy machine film data may miss their time at first. The list then stands in, and its best titles are hidden.
+  await call('GET /explorer/mood-pick?prompt=a%20film');
   act(() => void openMoodResults(services, 'a film', services.device));
   await screen.findByRole('button', { name: 'Other ideas' });
   const texts = screen.getAllByRole('button').flatMap((button) => [...button.querySelectorAll('*')]);
