@@ -4,6 +4,7 @@ import { pathTo } from '#core/net/path_to.ts';
 import { GuideService } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { sendCategories } from '../features/catalogue/testing/title_stores.ts';
 import { renderApp } from './testing/render_app.tsx';
 import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
@@ -149,9 +150,10 @@ it('forgets the last channels when another device clears the history', async () 
   const account = await openDemoAccount();
   const { services } = await renderSignedIn(null, { account });
   const { liveTv } = services;
-  const [channel] = liveTv.channels;
+  const channel = liveTv.channels.find((each) => channelDisplayName(each) !== each.name);
   const play = { playlistId: account.playlistId, streamType: 'live', streamId: channel!.streamId };
-  await account.call('POST /player/stream-sentrel', { ...play, streamName: channel!.name });
+  // Earlier versions of the application name it so.
+  await account.call('POST /player/stream-sentrel', { ...play, streamName: channelDisplayName(channel!) });
   liveTv.recordRecentChannel(channel!);
   const other = await renderSignedIn(null, { account });
   await vi.waitFor(() => expect(idsOf(other.services.liveTv.recentChannels())).toEqual(idsOf([channel!])));

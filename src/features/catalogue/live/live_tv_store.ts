@@ -6,6 +6,7 @@ import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 import { sentName } from '#text/channels/sent_key.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { favouriteKey, favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
 import { ListedCategories } from '#text/hidden_ids.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
@@ -184,8 +185,11 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     const byId = this.channelByStreamId(id);
     if (key === null) return byId;
     const byKey = this.#byFavouriteKey.find([key]).map(({ streamId }) => this.channelByStreamId(streamId));
+    // Earlier versions told the backend the name that screens show.
     const isMeant = (channel: LiveChannel | null) =>
-      channel !== null && favouriteKeys({ ...channel, displayName: null }).includes(key);
+      channel !== null &&
+      (favouriteKeys({ ...channel, displayName: null }).includes(key) ||
+        storedKey(channelDisplayName(channel)) === key);
     return [byId, ...byKey].find(isMeant) ?? null;
   }
 

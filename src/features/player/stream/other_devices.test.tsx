@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage } from '../testing/test_page.ts';
@@ -32,6 +33,8 @@ async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
         delete: call('DELETE'),
       },
       playlists: { activePlaylist: { id: 'home' }, accountOf: () => undefined },
+      liveTv: { recordRecentChannel() {} },
+      liveQuality: { isLiveAutoQualityActive: () => false },
     } as unknown as Partial<PlayerServices>,
   });
   await vi.advanceTimersByTimeAsync(0);
@@ -74,6 +77,12 @@ it('counts as watching only while a series streams, and not while it plays downl
   players.tellPlaying();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(calls).toEqual(['http://tv.example/2', 'POST', 'PUT /ping', 'support/downloads/3.mp4', 'DELETE']);
+});
+
+it('names a channel as the list does, and not as the viewer calls it', async () => {
+  const channel = { streamId: 1, name: 'FR: Arena One', displayName: 'Football', versions: [] as unknown };
+  const { bodies } = await watch({ kind: 'channel', liveChannel: channel as LiveChannel });
+  expect(bodies).toMatchObject([{ streamName: 'FR: Arena One', streamId: 1 }]);
 });
 
 it('watches no channel while another page lies above it', async () => {

@@ -62,7 +62,7 @@ export class OtherDevices implements PlayerPart {
     const { channel, title } = page.view;
     const stream: WatchedStream = {
       playlistId,
-      streamName: title,
+      streamName: channel ? sentName(channel) : title,
       streamType: page.isLive ? 'live' : 'movie',
     };
     const { streamId = null, categoryId = null } = channel ?? {};
