@@ -349,16 +349,35 @@ it.each(['Expired', 'Banned', 'Disabled'] as const)(
   },
 );
 
-it('opens none whose provider is gone in place of an account that has ended', async () => {
-  const { services, call, otherId, activeOf, check } = await openTwo();
+it('opens another playlist when a provider has been gone for days, and changes nothing for an evening', async () => {
+  const { services, call, id, otherId, child, activeOf, check } = await openTwo();
   const { provider, weather } = services;
   const third = demoPlaylist(provider.address, { name: 'Third', type: 'MAC_PORTAL', viewer: 'single' });
-  const added = await call('POST /playlists?pre_validated=1', { ...third, preValidated: true });
-  weather.on('username=single', BUSY);
-  await check(2, otherId);
+  const thirdId = (await call('POST /playlists?pre_validated=1', { ...third, preValidated: true })).data
+    .playlist.id;
+  const active = async () => [await activeOf(), await activeOf(child)];
+  const fail = async (failing: string) => {
+    weather.clear();
+    weather.on(`username=${failing}`, BUSY);
+    await check(2, id);
+    await check(2, otherId);
+  };
+  const passDays = () => vi.setSystemTime(Date.now() + 2 * 86_400_000);
+  await fail('demo');
+  expect(await active()).toEqual([id, id]);
+  passDays();
+  await check();
+  expect(await active()).toEqual([otherId, otherId]);
+  // Whoever chooses it all the same keeps it.
+  await call(`PUT /playlists/${id}/set-active`);
+  expect(await activeOf()).toBe(id);
+  await fail('single');
   provider.viewers.change('demo', { status: 'Expired' });
   await check();
-  expect(await activeOf()).toBe(added.data.playlist.id);
+  expect(await active()).toEqual([otherId, otherId]);
+  passDays();
+  await check(1, otherId);
+  expect(await active()).toEqual([thirdId, thirdId]);
 });
 
 it.each([

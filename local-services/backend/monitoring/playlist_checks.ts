@@ -26,6 +26,8 @@ const FIRST_ROUND_MS = 30_000;
 const RETRY_MS = 3 * MINUTE_MS;
 /** One dropped request in the evening and one in the morning are no outage. */
 const CONFIRMED_WITHIN_MS = 10 * MINUTE_MS;
+/** Many providers vanish without a word. */
+const GONE_MS = 2 * DAY_MS;
 
 /** A playlist went down, or came back: `state.status` is its new status. */
 export interface PlaylistStatusChange {
@@ -166,6 +168,7 @@ export class PlaylistChecks {
     const checks = first && mayBeMoment ? [first, check] : [check];
     const recorded = checks.map((each) => recordCheck(household, playlist.id, each));
     const spans = readSpans(household, playlist.id, Date.now() - HEALTH_DAYS * DAY_MS);
+    const downSince = spans[spans.findLastIndex((span) => !span.failure) + 1]?.at;
     const updated = updatePlaylist(household, playlist.id, {
       statusReason: undefined,
       message: undefined,
@@ -176,6 +179,7 @@ export class PlaylistChecks {
       ...(playlist.liveUrlFormat && { liveUrlFormat: playlist.liveUrlFormat }),
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
+      isGone: !isYoungerThan(GONE_MS, downSince ?? Date.now()),
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([...recorded, updated]);
