@@ -228,9 +228,15 @@ export class PortalCatalogue {
   /**
    * Searches a category on the portal, or all of them without titles for adults, for a part of the name. Many portals
    * compare letter by letter, so what is typed without accents and punctuation finds nothing. Then they are
-   * asked for a word of it, the longest first, and the titles are compared as the device's own search does.
+   * asked for a word of it, the longest first, and the titles are compared as the device's own search does. `year` finds
+   * a title like "It" or "Up", which stands in hundreds of other names.
    */
-  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string, categoryId = ALL) {
+  async titlesNamed<Kind extends TitleKind>(
+    kind: Kind,
+    name: string,
+    categoryId = ALL,
+    year: number | null = null,
+  ) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
     const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const search = (text: string, most: number, from = 1) =>
@@ -242,9 +248,14 @@ export class PortalCatalogue {
       );
     let list = await search(name, MOST_FOUND);
     if (!list) return null;
-    // Of one title, a portal can have dozens of versions, and the wanted one may come last.
-    if (list.nextPage !== null && list.rows.some((row) => isSameName(nameOf(row), name))) {
-      const more = await search(name, MOST_WITH_PARTS - MOST_FOUND, list.nextPage).catch(orNull);
+    const called = year ? `${name} (${year})` : name;
+    const hasCome = list.rows.some((row) => isSameName(nameOf(row), called));
+    if (list.nextPage !== null && (hasCome || year)) {
+      // Of one title, a portal can have dozens of versions, and the wanted one may come last.
+      const more = hasCome
+        ? await search(name, MOST_WITH_PARTS - MOST_FOUND, list.nextPage).catch(orNull)
+        : await search(called, MOST_FOUND);
+      if (!more && !hasCome) return null;
       const ids = new Set(idsOf(list.rows));
       const others = more?.rows.filter(({ id }) => !ids.has(numberOfId(id))) ?? [];
       list = { ...list, rows: [...list.rows, ...others] };

@@ -282,6 +282,20 @@ it('finds all versions of a title, but only the newest of the many whose names c
   expect([await count('Dune'), await count('Dun')]).toEqual([56, 28]);
 });
 
+it('finds a title whose short name stands in hundreds of others by its year', async () => {
+  for (const page of [1, 2]) {
+    const rows = Array.from({ length: 14 }, (_, at) => ({
+      id: page * 14 + at,
+      name: `Step Up ${at} (2009)`,
+    }));
+    answer(`search=Up&p=${page}&`, rows, 900);
+  }
+  answer('search=Up%20(2009)&', [{ id: 77, name: 'EN - Up (2009)' }]);
+  const isFound = async (year?: number) =>
+    (await client.findPortalTitles('movie', 'Up', undefined, year))?.some(({ id }) => id === 77);
+  expect([await isFound(2009), await isFound()]).toEqual([true, false]);
+});
+
 /** The links that the portal is asked for. Each gets the address of a stream. */
 function watchLinks() {
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffmpeg http://tv.example/made"}}' });

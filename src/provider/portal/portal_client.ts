@@ -139,9 +139,14 @@ export class PortalClient implements ProviderClient {
   loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1, order?: PortalOrder) {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page, order));
   }
-  /** The first titles that have this text in their names, in one category or in any. */
-  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryId?: string) {
-    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, categoryId));
+  /** The first titles that have this text in their names, in one category or in any. `year` is that of a single title. */
+  findPortalTitles<Kind extends TitleKind>(
+    kind: Kind,
+    name: string,
+    categoryId?: string,
+    year?: number | null,
+  ) {
+    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name, categoryId, year));
   }
   newestTitles<Kind extends TitleKind>(kind: Kind, hidden: readonly HiddenCategory[]) {
     return this.#ask(({ catalogue }) => catalogue.newestTitles(kind, hidden));

@@ -197,7 +197,7 @@ export class CatalogueMatcher extends ChangeNotifier {
       for (const name of this.#namesToSeek(wanted)) {
         const found = this.find(wanted);
         if (found.status === 'listed' || this.isDisposed) return found;
-        hasAnswered = (await titles.findNamed(name)) && hasAnswered;
+        hasAnswered = (await titles.findNamed(name, wanted.year)) && hasAnswered;
       }
       const found = this.find(wanted);
       if (found.status !== 'listed' && hasAnswered) {

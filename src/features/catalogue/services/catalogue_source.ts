@@ -72,13 +72,14 @@ export interface CatalogueSource {
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends TitleKind>(kind: Kind): Promise<readonly CatalogueItems[Kind][] | null>;
   /**
-   * Searches these categories of the provider, or all, by a part of the name. Only sources that list titles in pages
-   * offer this.
+   * Searches these categories of the provider, or all, by a part of the name. Whoever means a single title gives its
+   * year, too. Only sources that list titles in pages offer this.
    */
   findTitles?<Kind extends TitleKind>(
     kind: Kind,
     name: string,
     categoryIds?: string,
+    year?: number | null,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
@@ -116,8 +117,13 @@ export class CatalogueSources implements CatalogueSource {
     return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
   }
 
-  async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
-    return this.#first(async (source) => (await source.findTitles?.(kind, name, categoryIds)) ?? null);
+  async findTitles<Kind extends TitleKind>(
+    kind: Kind,
+    name: string,
+    categoryIds?: string,
+    year?: number | null,
+  ) {
+    return this.#first(async (source) => (await source.findTitles?.(kind, name, categoryIds, year)) ?? null);
   }
 
   /** The categories come from the same source, because another one may know them by former numbers. */

@@ -17,7 +17,11 @@ export interface PagedTitlesParts<Item extends CatalogueTitle> {
   /** Called when a load or a search begins or ends. */
   onChange: () => void;
   /** Lets the provider search these categories, or all of its titles. */
-  findTitles: (name: string, categoryIds?: string) => Promise<readonly Item[] | null | undefined> | undefined;
+  findTitles: (
+    name: string,
+    categoryIds?: string,
+    year?: number | null,
+  ) => Promise<readonly Item[] | null | undefined> | undefined;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
 }
@@ -29,6 +33,7 @@ export type WantedByName = NamedTitle & Partial<Pick<CatalogueTitle, 'versions'>
 const FOUND_MS = 10 * MINUTE_MS;
 
 interface Found<Item> {
+  readonly year: number | null;
   readonly askedAt: number;
   readonly refreshedAt: number;
   readonly titles: Promise<readonly Item[] | null>;
@@ -103,10 +108,10 @@ export class PagedTitles<Item extends CatalogueTitle> {
   }
 
   /** The same for a single name, which is never skipped. Returns false without an answer. */
-  async findNamed(name: string, categoryIds?: string) {
+  async findNamed(name: string, categoryIds?: string, year?: number | null) {
     const { list, findTitles, isListed, add } = this.parts;
     const ticket = list.takeTicket();
-    const found = await findTitles(name, categoryIds)?.catch(ignoreExpectedFailure);
+    const found = await findTitles(name, categoryIds, year)?.catch(ignoreExpectedFailure);
     if (!found || list.isStale(ticket)) return false;
     // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
     const added = found.filter((item) => !isListed(item));
@@ -125,7 +130,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
     const at = title.versions?.findIndex((version) => version.id === id) ?? -1;
     const listedName = title.rawNames?.[at] ?? title.rawName ?? title.name;
     const wanted = readTitleName(listedName);
-    const { askedAt, titles } = this.#titlesCalled(wanted.title);
+    const { askedAt, titles } = this.#titlesCalled(wanted.title, wanted.year ?? title.year ?? null);
     const found = await waitAtMost(leftOf(mostMs, askedAt), titles, null);
     if (!found || list.isStale(ticket)) return null;
     // Of several that it may be, it is none.
@@ -156,15 +161,16 @@ export class PagedTitles<Item extends CatalogueTitle> {
     this.parts.pager.reset();
   }
 
-  #titlesCalled(name: string) {
+  #titlesCalled(name: string, year: number | null) {
     const { refreshedAt } = this.parts.pager.sent;
     const known = this.#found.get(name);
-    if (known?.refreshedAt === refreshedAt && isYoungerThan(FOUND_MS, known.askedAt)) return known;
-    const titles = Promise.resolve(this.parts.findTitles(name)).then(
+    const isSame = known?.refreshedAt === refreshedAt && (year === null || year === known.year);
+    if (isSame && isYoungerThan(FOUND_MS, known.askedAt)) return known;
+    const titles = Promise.resolve(this.parts.findTitles(name, undefined, year)).then(
       (found) => found ?? null,
       (error) => orNull(error),
     );
-    const asked = { askedAt: Date.now(), refreshedAt, titles };
+    const asked = { year, askedAt: Date.now(), refreshedAt, titles };
     this.#found.set(name, asked);
     // A lost answer says nothing.
     void titles.then((found) => found ?? this.#found.delete(name));

@@ -150,9 +150,9 @@ export abstract class TitleStore<Kind extends TitleList>
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),
-      findTitles: async (name, categoryIds) => {
+      findTitles: async (name, categoryIds, year) => {
         if (!this.areNumbersPresent && !(await this.askForNumbers())) return null;
-        const found = await parts.sources.findTitles?.(kind, name, categoryIds);
+        const found = await parts.sources.findTitles?.(kind, name, categoryIds, year);
         parts.pager.sent.addFound(found ?? []);
         return found;
       },
@@ -444,8 +444,8 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** The same for the name of one title. Resolves when it can be looked up, to false without an answer. */
-  async findNamed(name: string) {
-    const hasAnswered = this.hasPages && (await this.#pages.findNamed(name));
+  async findNamed(name: string, year?: number | null) {
+    const hasAnswered = this.hasPages && (await this.#pages.findNamed(name, undefined, year));
     await this.titlesIndexed();
     return hasAnswered;
   }

@@ -174,7 +174,7 @@ it('finds a film whose file was replaced by the same film under another name, be
   const [lost] = filmsOf({ name: 'FR - Dune (2021) HD', stream_id: 7 });
   expect(await films.findReplacement(7, lost!)).toBe(22);
   expect(await films.findReplacement(7, lost!)).toBe(22);
-  expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune', undefined);
+  expect(findTitles).toHaveBeenCalledExactlyOnceWith('movie', 'Dune', undefined, 2021);
 });
 
 it('waits for a slow portal once, however many parts of a launch ask for the number of its film', async () => {

@@ -65,9 +65,14 @@ export class PortalSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
-  async findTitles<Kind extends TitleKind>(kind: Kind, name: string, categoryIds?: string) {
+  async findTitles<Kind extends TitleKind>(
+    kind: Kind,
+    name: string,
+    categoryIds?: string,
+    year?: number | null,
+  ) {
     const ids = categoryIds ? splitCategoryIds(categoryIds) : [undefined];
-    const found = await Promise.all(ids.map((id) => this.client.findPortalTitles(kind, name, id)));
+    const found = await Promise.all(ids.map((id) => this.client.findPortalTitles(kind, name, id, year)));
     const titles = found.flatMap((each) => each ?? []);
     // What was not answered may have it.
     return titles.length === 0 && found.includes(null) ? null : titles;
