@@ -67,24 +67,44 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   expect(wished.titles.map(({ item }) => item.title)).toEqual(titles);
 });
 
-it('says that nobody can tell when a list names no genres or countries, but not for words that it lacks', async () => {
+it.each<[string, list: Record<string, string>, answers: Record<string, (string | true)[]>]>([
+  [
+    'no genres or countries',
+    { Heat: 'INT. MOVIES', Coco: 'INT. MOVIES' },
+    {
+      'a feel-good movie': [true, 'Coco', 'Heat'],
+      'a french film': [true, 'Coco', 'Heat'],
+      'a film for tonight': ['Coco', 'Heat'],
+      'The Curious Case of Benjamin Button': [true, 'Coco', 'Heat'],
+      zzzqq: [],
+    },
+  ],
+  [
+    'some countries',
+    { Airplane: 'COMEDY', Heat: 'ACTION', Amelie: 'FRENCH COMEDY', Taxi: 'FRENCH' },
+    {
+      'an american comedy': [true, 'Airplane'],
+      'a comedy, not american': ['Amelie', 'Taxi'],
+      'a french thriller': [true, 'Taxi'],
+      'a turkish comedy': [],
+    },
+  ],
+])('says that a list does not tell what fits if it names %s', async (_, list, answers) => {
   const own = new OwnTitles();
-  for (const [at, name] of ['Heat (1995)', 'Coco (2017)'].entries())
+  for (const [at, [name, category]] of Object.entries(list).entries())
     own.add({
       kind: 'movie',
       name,
       streamId: String(at),
-      looks: { categories: ['INT. MOVIES'], categoryIds: [], rating: 7 + at },
+      looks: { categories: [category], categoryIds: [], rating: 7 + at },
     });
   const titles = own.shownTo({ movie: [], tv: [] });
   const ask = async (prompt: string) => {
     const wished = await wishedFromList({ id: 'p1' } as Playlist, titles, readWish({ prompt }), 'en');
-    return [wished.isUnsorted, ...wished.titles.map(({ item }) => item.title)];
+    return [wished.isUnsorted ?? [], wished.titles.map(({ item }) => item.title)].flat();
   };
-  expect(await ask('a feel-good movie')).toEqual([true, 'Coco', 'Heat']);
-  expect(await ask('a french film')).toEqual([true, 'Coco', 'Heat']);
-  expect(await ask('a film for tonight')).toEqual([undefined, 'Coco', 'Heat']);
-  expect(await ask('zzzqq')).toEqual([undefined]);
+  for (const [wish, answer] of Object.entries(answers))
+    expect([wish, ...(await ask(wish))]).toEqual([wish, ...answer]);
 });
 
 const FILM = Array.from({ length: 200 }, (_, index) => film(index)).find((each) => isReleased(each))!;
@@ -120,6 +140,13 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
       (start, at) => `${start} ${FILM.names[LANGUAGES[at]!]}`,
     ),
     ({ index, genreIds }) => index !== FILM.index && genreIds.includes(FILM.genreIds[0]!),
+  ],
+  [
+    'everything without an actor',
+    ['a film without', 'un film sans', 'una película sin', 'um filme sem', 'فيلم بدون'].map(
+      (start) => `${start} ${COMEDIAN.name}`,
+    ),
+    (title) => title.kind === 'movie' && !isOf(COMEDIAN)(title),
   ],
   [
     'a decade',

@@ -27,8 +27,10 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
     findTitle(films, wish),
     ...wish.names.map((name) => findNamed(films, name, wish.kinds)),
   ]);
-  const named = title.titles.length > 0 ? [title] : names.filter(({ titles }) => titles.length > 0);
-  const facts = wish.withoutNames(named.map(({ text }) => text));
+  const found = title.titles.length > 0 ? [title] : names.filter(({ titles }) => titles.length > 0);
+  const named = found.filter(({ isUnwanted }) => !isUnwanted);
+  const unwantedTitles = new Set(found.flatMap((each) => (each.isUnwanted ? each.titles.map(titleKey) : [])));
+  const facts = wish.withoutNames(found.map(({ text }) => text));
   const standIns = facts.genres.length > 0 ? [] : facts.subjects.flatMap(({ standIn }) => standIn ?? []);
   const taste = wish.tasteOf(facts, standIns);
   const language = [...facts.origins, ...facts.subjects].find((each) => each.language)?.language;
@@ -49,6 +51,7 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
   const describeText = ({ title, overview = '' }: Summary) => comparableWords(`${title} ${overview}`);
   const isAbout = (text: string, { words, titles }: Subject) => words.test(text) || titles?.test(text);
   const isUnwanted = (title: Summary, { origins, unwanted }: Facts) =>
+    unwantedTitles.has(titleKey(title)) ||
     unwanted.subjects.some((subject) => isAbout(describeText(title), subject)) ||
     (origins.length === 0 && unwanted.origins.some((origin) => origin.language === title.language));
   const rated = distinct(choice).map((title, place) => {
@@ -150,21 +153,24 @@ function commonTo(found: readonly { titles: readonly Summary[] }[]) {
 async function findTitle(films: FilmData, { text, kinds, withoutNames }: Wish) {
   const facts = withoutNames([]);
   const meant = saysNothingElse(facts) && text ? await findCalled(films, text, kinds, true) : undefined;
-  if (!meant || meant.votes < FEWEST_VOTES) return { text, titles: [] };
-  return { text, titles: [meant, ...(await films.similar(meant))] };
+  if (!meant || meant.votes < FEWEST_VOTES) return { text, titles: [], isUnwanted: false };
+  return { text, titles: [meant, ...(await films.similar(meant))], isUnwanted: false };
 }
 
 /** Returns no titles if nobody and nothing is called so. */
-async function findNamed(films: FilmData, { role, texts, isDoubtful }: WishedName, kinds: readonly Kind[]) {
+async function findNamed(films: FilmData, name: WishedName, kinds: readonly Kind[]) {
+  const { role, texts, isDoubtful, isUnwanted = false } = name;
   const today = new Date().toISOString();
   for (const text of texts) {
     const titles = await (role === 'like'
       ? similarTo(films, text, kinds, isDoubtful)
       : titlesOf(films, text, role));
-    const released = titles.filter(({ date = '9' }) => date <= today);
-    if (released.length > 0) return { text, titles: released };
+    // "Anything with Tom Hanks except Forrest Gump"
+    const meant = isUnwanted && titles.length === 0 && (await findCalled(films, text, kinds, true));
+    const released = (meant ? [meant] : titles).filter(({ date = '9' }) => date <= today);
+    if (released.length > 0) return { text, titles: released, isUnwanted };
   }
-  return { text: '', titles: [] };
+  return { text: '', titles: [], isUnwanted };
 }
 
 /** The best-known title of that name, or one that has it in its name unless it has to be called `exactly` so. */

@@ -1,5 +1,5 @@
 import { comparableWords } from '#text/plain_letters.ts';
-import { ANIME, ORIGINS, type Origin, type Subject } from '#text/subjects.ts';
+import { AMERICAN, ANIME, ORIGINS, type Origin, type Subject } from '#text/subjects.ts';
 import type { Playlist } from '../playlists.ts';
 import { describe as describeListed } from './list_feed.ts';
 import { type Placed, putInOrder, qualityOf } from './list_highlights.ts';
@@ -21,9 +21,12 @@ const WORTH = { about: 1e5, ownLanguage: 1e4, fit: 1e3, words: 50, picture: 20 }
 const ANIME_LESS = 0.3;
 const isAnime = ({ text }: Filing) => ANIME.words.test(text);
 
-/** How well a title suits. "near" ones only come close, and are shown where nothing fits. */
+/**
+ * How well a title suits. The list does not say whether "untold" ones do. "near" ones only come close, and are shown
+ * where nothing fits.
+ */
 interface Verdict {
-  readonly is: 'fitting' | 'near';
+  readonly is: 'fitting' | 'untold' | 'near';
   readonly score: number;
 }
 
@@ -52,7 +55,12 @@ export async function wishedFromList(
 
   const own = languagesFor(language);
   const thisYear = new Date().getFullYear();
-  const best: Record<Verdict['is'] | 'unsorted', Placed[]> = { fitting: [], near: [], unsorted: [] };
+  const best: Record<Verdict['is'] | 'unsorted', Placed[]> = {
+    fitting: [],
+    untold: [],
+    near: [],
+    unsorted: [],
+  };
   let [place, sorted] = [0, 0];
   for await (const slice of titles.slices())
     for (const title of slice) {
@@ -80,12 +88,13 @@ export async function wishedFromList(
         return { key: item.id, item };
       })
       .filter(({ item }) => !like.includes(comparableWords(item.title)));
-  const fitting = describeAll(best.fitting);
+  const fitting = describeAll([...best.fitting, ...best.untold].slice(0, MOST_TITLES));
   // What only comes close would look as if it fitted.
   const all = fitting.length > 0 ? fitting : describeAll(best.near);
   if (all.length === 0 && dependsOnGenres && 2 * sorted < place)
     return { titles: describeAll(best.unsorted), isUnsorted: true };
-  return { titles: all, ...(!tellsOrigins && { isUnsorted: true }) };
+  const isUntold = best.fitting.length === 0 && best.untold.length > 0;
+  return { titles: all, ...((isUntold || !tellsOrigins) && { isUnsorted: true }) };
 }
 
 /** Finds out what the words of a wish mean in this list, and returns a function that judges its titles. */
@@ -107,7 +116,10 @@ async function readForList(
   // "Gone with the Wind" names nobody, and "I am Legend" no feeling.
   const isTitle = isCalledSo && found.length + read.words.length + read.chatter.length > 0;
   const facts = isTitle ? wish.withoutNames([wish.text]) : read;
-  const names = isTitle ? [] : found;
+  const isMeant = ({ text }: Named) =>
+    wish.names.some((name) => !name.isUnwanted && name.texts.includes(text));
+  const names = isTitle ? [] : found.filter(isMeant);
+  const unwantedNames = isTitle ? [] : found.filter((name) => !isMeant(name));
   const { genres, moods, isForFamily, subjects, unwanted } = facts;
   const wordsOf = (texts: readonly string[]) => search.words.filter(({ text }) => texts.includes(text));
   const [words, chatter] = [wordsOf(facts.words), wordsOf(facts.chatter)];
@@ -121,10 +133,11 @@ async function readForList(
   const alike = likeFilings.flatMap((filing) => filing.genres);
   const taste = wish.tasteOf(facts, [...alike, ...standIns]);
   const mostWanted = Math.max(0, ...taste.values());
-  const { isFromThere, tellsOrigins } = await originsIn(titles, facts);
+  const { isFromThere, tellsOrigins } = await originsIn(titles, wish, facts);
 
   /** Beside a taste or a subject, other words only change the order. */
   const areWordsAll = mostWanted === 0 && names.length + subjects.length === 0;
+  const asksForCountry = facts.origins.length + unwanted.origins.length > 0;
   const { earliest, latest } = wish.years;
   const hasLimits = !!(earliest ?? latest) || facts.origins.length > 0;
   const asksForNothing =
@@ -141,7 +154,8 @@ async function readForList(
   function judge(title: OwnTitle): Verdict | null {
     const { filing } = title;
     const has = foundIn(title);
-    if (!isFromThere(filing) || unwanted.subjects.some((subject) => has.has(subject))) return null;
+    if (!isFromThere(filing) || [...unwanted.subjects, ...unwantedNames].some((each) => has.has(each)))
+      return null;
     const worthOf = (wanted: readonly (Named | Subject)[]) =>
       wanted.reduce((sum, each) => sum + (has.get(each) ?? 0), 0);
     const areSpoken = 2 * words.filter((word) => has.has(word)).length > words.length;
@@ -163,10 +177,12 @@ async function readForList(
     // Where the category of a named title has no genre, it is all that the list says of its kind.
     if (mostWanted === 0 && likeFilings.length > 0)
       return likeFilings.includes(filing) ? { is: 'fitting', score } : null;
-    if (asksForNothing) return isAllowed(filing) && fit >= 0 ? { is: 'fitting', score } : null;
+    // "The Curious Case of Benjamin Button" may be chatter or a film that the list lacks.
+    if (asksForNothing)
+      return isAllowed(filing) && fit >= 0 ? { is: chatter.length > 0 ? 'untold' : 'fitting', score } : null;
     // Categories of a country seldom name genres as well.
-    const isGenreUntold = facts.origins.length > 0 && filing.genres.length === 0;
-    if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'fitting', score } : null;
+    const isGenreUntold = asksForCountry && filing.genres.length === 0;
+    if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'untold', score } : null;
     if (mostWanted === 0 || fit < FITS * mostWanted) return null;
     if (isAllowed(filing)) return { is: fit >= FITS_WELL * mostWanted ? 'fitting' : 'near', score };
     // Lists have hardly any category of series for families.
@@ -177,19 +193,19 @@ async function readForList(
 }
 
 /**
- * The country is a limit like the year: a title of unknown origin is no answer. Only a list that tells no origins at all
- * has no such limit.
+ * The country is a limit like the year: a title of unknown origin is no answer. But a list that names no countries has no
+ * such limit, and hardly any list names America: its films are among those of unknown origin.
  */
-async function originsIn(titles: ShownTitles, { origins, unwanted }: Facts) {
-  const everywhere = { isFromThere: () => true, tellsOrigins: true };
-  if (origins.length + unwanted.origins.length === 0) return everywhere;
+async function originsIn(titles: ShownTitles, { kinds }: Wish, { origins, unwanted }: Facts) {
+  if (origins.length + unwanted.origins.length === 0) return { isFromThere: () => true, tellsOrigins: true };
   const isFiledUnder = (some: readonly Origin[]) =>
     rememberFilings(({ text }) => some.some(({ filedAs }) => filedAs.test(text)));
   const isKnown = isFiledUnder(ORIGINS);
   const isWanted = origins.length > 0 ? isFiledUnder(origins) : isKnown;
   const isUnwanted = isFiledUnder(unwanted.origins);
+  const isTelling = origins.includes(AMERICAN) ? isWanted : isKnown;
   for await (const slice of titles.slices())
-    if (slice.some(({ filing }) => isKnown(filing)))
+    if (slice.some(({ kind, filing }) => kinds.includes(kind) && isTelling(filing)))
       return { isFromThere: (filing: Filing) => isWanted(filing) && !isUnwanted(filing), tellsOrigins: true };
-  return { ...everywhere, tellsOrigins: false };
+  return { isFromThere: (filing: Filing) => !isKnown(filing), tellsOrigins: false };
 }

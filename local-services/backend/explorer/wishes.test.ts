@@ -62,7 +62,7 @@ function openList(list: string) {
   return async (prompt: string) => {
     const wish = readWish({ prompt }, undefined, language);
     const answer = await wishedFromList({ id: 'p1' } as Playlist, titles, wish, language);
-    return answer.titles.map(({ item }) => byId.get(item.streamId!)!);
+    return { ...answer, titles: answer.titles.map(({ item }) => byId.get(item.streamId!)!) };
   };
 }
 
@@ -96,9 +96,10 @@ it.each(Object.entries(WISHES))('finds what fits in a list in "%s"', async (list
   const ask = openList(list);
   const unanswered: string[] = [];
   for (const [wish, fits] of [...examplesIn(list), ...wishes]) {
-    const titles = await ask(wish);
+    const { titles, isUnsorted } = await ask(wish);
     const names = titles.slice(0, 5).map((title) => title.nameIn('en'));
-    if (!isAnswered(titles, list, fits)) unanswered.push(`${wish}: ${names.join(', ')}`);
+    const isOpen = isUnsorted && fits.endsWith('|nothing');
+    if (!isOpen && !isAnswered(titles, list, fits)) unanswered.push(`${wish}: ${names.join(', ')}`);
   }
   expect(unanswered).toEqual([]);
 });
