@@ -157,8 +157,6 @@ it('forgets the last channels when another device clears the history', async () 
   liveTv.recordRecentChannel(channel!);
   const other = await renderSignedIn(null, { account });
   await vi.waitFor(() => expect(idsOf(other.services.liveTv.recentChannels())).toEqual(idsOf([channel!])));
-  const film = { streamId: 1, mediaType: 'movie', title: 'One', playlistId: account.playlistId };
-  await account.call('PUT /watch-progress', { ...film, positionMs: 31_000, durationMs: 600_000 });
   expect(await other.services.clearViewingHistory()).toBe(true);
   await vi.waitFor(() => expect(liveTv.recentChannels()).toEqual([]));
 });

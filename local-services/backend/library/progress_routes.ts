@@ -126,7 +126,10 @@ export function progressRoutes(parts: BackendParts) {
     .delete('/watch-progress', async (context) => {
       await profileListOf(context, 'recent-channels').put([]);
       await context.var.household.put(clearingOf(context), new Date().toISOString());
-      return drop(context, () => true);
+      await recordsOf(context).remove(recordsOf(context).all());
+      // Once, and also if only channels were watched.
+      publish(context, null, {});
+      return done(context);
     })
     .delete('/watch-progress/caught-up/:event', (context) =>
       drop(context, (row) => isCaughtUp(row) && row.event_id === context.req.param('event')),
