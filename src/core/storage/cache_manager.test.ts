@@ -40,6 +40,7 @@ describe('age', () => {
     ['playlists', 7 * DAY_MS - 1, 'old'],
     ['playlists', 7 * DAY_MS, 'gone'],
     ['pinnedChannels', 8 * DAY_MS, 'fresh'],
+    ['watchProgress', 400 * DAY_MS, 'fresh'],
   ] as const)('%s after %d ms are %s', async (type, age, state) => {
     const key = cacheKey(type, 'p1');
     await cache.setCached(key, ['data'], type);

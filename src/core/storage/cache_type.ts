@@ -23,7 +23,8 @@ const RULES = {
   playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR_MS, isKept: true },
   epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE_MS },
   favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE_MS, isPersonal: true },
-  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE_MS, isKept: true, isPersonal: true },
+  /** Whoever acts on it asks the backend first. While that is away, an old place is better than none. */
+  watchProgress: { key: 'cache_watch_progress_', ttl: Number.POSITIVE_INFINITY, isPersonal: true },
   calendar: { key: 'cache_calendar_', ttl: 2 * HOUR_MS },
   monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE_MS },
   pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY_MS, isPersonal: true },
