@@ -113,20 +113,19 @@ export class FilmDatabase {
     try {
       const signal = AbortSignal.timeout(REQUEST_MS);
       let response = await fetch(address, { signal });
-      this.#answeredAt = Date.now();
       // TMDB allows some 40 requests a second, and a home needs more.
       while (response.status === 429) {
         await response.body?.cancel();
         await pause(BUSY_MS, undefined, { signal });
         response = await fetch(address, { signal });
-        this.#answeredAt = Date.now();
       }
+      this.#answeredAt = Date.now();
       if (response.ok) return recordOf(await response.json());
       await response.body?.cancel();
       if (response.status === 404) return {};
     } catch {
       // Reported below. The error itself could quote the address, which contains the key.
-      // A silent server would keep those that wait for their turn just as long, one after the other.
+      // A server that is silent, or refuses all, would keep those that wait for their turn just as long, one after the other.
       if (this.#answeredAt < startedAt) for (const { fail } of this.#waiting.splice(0)) fail(silence());
     } finally {
       const next = this.#waiting.shift();
