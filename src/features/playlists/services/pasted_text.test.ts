@@ -21,6 +21,7 @@ it.each([
   ['http://tv.example/get.php?username=ann&password=S3c (device 00:1A:79:00:00:01)', null],
   ['http://tv.example/c/ until 10:30:00', null],
   ['http://tv.example/c/\nMAC: 00:1A:79:00:00:01\nName: Ann\nPassword: 0000', '00:1A:79:00:00:01'],
+  ['http://tv.example:80\nMAC: 00:1A:79:00:00:01\nStatus: active\nParental password: 0', '00:1A:79:00:00:01'],
   ['http://tv.example/c/?mac=00:1A:79:00:00:01', '00:1A:79:00:00:01'],
   ['http://tv.example/00:1A:79:00:00:01/list.m3u8?a=b', null],
   ['http://tv.example/get.php?mac=00:1A:79:00:00:01&type=m3u_plus', null],
@@ -94,6 +95,18 @@ it.each([
   ],
   ['HTML without a table', 'Link: http://tv.example:8080<br>Username: ann<br/>Password: S3*cret<br>Enjoy'],
 ])('reads the login in a message with %s', (_, text) => expect(readPastedText(text)?.login).toEqual(LOGIN));
+
+it.each([
+  ['Password: a<b>c', 'a<b>c'],
+  ['<p>Password:&nbsp;a&lt;b&gt;c</p>', 'a<b>c'],
+])('reads the whole password in "%s"', (text, password) =>
+  expect(readPastedText(`http://tv.example\nUser: ann\n${text}`)?.login).toMatchObject({ password }),
+);
+
+it('reads only the beginning of a whole M3U file, and so at once', () => {
+  const entry = '#EXTINF:-1 tvg-id="one" group-title="FR: Sport",FR: Arena 1\nhttp://tv.example/live/1.ts\n';
+  expect(readPastedText(entry.repeat(20_000))?.type).toBe('m3u');
+});
 
 it.each([
   ['http://tv.example:8080', 'xtream'],

@@ -1,4 +1,5 @@
 import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
+import { withoutEntities } from '#text/entities.ts';
 import { isStoreLink } from './diagnosis/precheck_link.ts';
 import type { PlaylistType } from './playlist.ts';
 import { linksIn, parseXtreamLink, withWholeLink, type XtreamLink } from './playlist_links.ts';
@@ -35,12 +36,17 @@ const LINK_MARK = '\uFFFC';
 /** Letters that only set the direction of writing, or join others. */
 const INVISIBLE = /\p{Cf}|\p{Variation_Selector}/gu;
 const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/i;
+/** No television has such an address. */
+const MAC_OF_SET_TOP_BOX = /^00.1a.79/i;
 /** The links of some M3U lists contain the MAC address of the box that they were made for. */
 const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
 const APPLICATION = /\.(?:apk|aab|xapk|ipa|exe|msi|dmg|pkg|deb|zip|rar)(?:$|[?#])/i;
 const BARE_ADDRESS = /(?<![a-z\d.-])(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 /** Only beside a login: "8.30" and "Enjoy.Bye" look like this, too. */
 const BARE_HOST = /(?<![\w@.-])(?:(?:\d{1,3}\.){3}\d{1,3}|(?:[a-z\d-]+\.)+[a-z]{2,})(?![\w@.-])/i;
+
+/** Somebody may paste a whole M3U file, which would take minutes. */
+const LONGEST_MESSAGE = 30_000;
 
 export interface PastedSubscription {
   readonly type: PlaylistType;
@@ -55,7 +61,8 @@ export interface PastedSubscription {
  * has no address.
  */
 export function readPastedText(text: string): PastedSubscription | null {
-  const plain = withWholeLink(withoutTags(text).replaceAll('&amp;', '&').replace(INVISIBLE, '').normalize());
+  const message = withoutEntities(withoutTags(text)).slice(0, LONGEST_MESSAGE);
+  const plain = withWholeLink(message.replace(INVISIBLE, '').normalize());
   const links = linksIn(plain);
   const rest = links.reduce((text, link) => text.replace(link, LINK_MARK), plain);
   for (const link of [...links, ...(BARE_ADDRESS.exec(rest) ?? [])]) {
@@ -68,9 +75,10 @@ export function readPastedText(text: string): PastedSubscription | null {
   if (!address) return null;
   const link = withPort(address, labelled(PORT, rest, pairs)?.value);
   const [macAddress] = MAC_ADDRESS.exec(LIST_LINK.test(link) ? plain.replace(link, ' ') : plain) ?? [];
-  // Beside a login it is that of the television on which the provider has set up an application.
-  if (macAddress && !(account && typeOfAddress(link) === 'xtream'))
-    return { type: 'macPortal', link, login: null, macAddress };
+  // Beside a login it can be that of the television on which the provider has set up an application.
+  const isOfTelevision =
+    account && typeOfAddress(link) === 'xtream' && !MAC_OF_SET_TOP_BOX.test(macAddress ?? '');
+  if (macAddress && !isOfTelevision) return { type: 'macPortal', link, login: null, macAddress };
   return {
     type: account ? 'xtream' : typeOfAddress(link),
     link,
@@ -79,9 +87,11 @@ export function readPastedText(text: string): PastedSubscription | null {
   };
 }
 
-/** The text may have been copied from an e-mail's HTML source. */
+/** The text may have been copied from an e-mail's HTML source. Alone, "<b>" can stand in a password. */
 const withoutTags = (text: string) =>
-  text.replace(/<a\s[^<>]*?href="([^"<>]*)"[^<>]*>/gi, '\n$1\n').replace(/<[/!]?[a-z][^<>]*>/gi, '\n');
+  /<br\b|<\/[a-z]/i.test(text)
+    ? text.replace(/<a\s[^<>]*?href="([^"<>]*)"[^<>]*>/gi, '\n$1\n').replace(/<[/!]?[a-z][^<>]*>/gi, '\n')
+    : text;
 
 /** A list has a path. An address without one is that of a server. */
 export function typeOfAddress(link: string): PlaylistType {
