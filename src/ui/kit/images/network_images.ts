@@ -3,6 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { Failure, type PictureBox } from '#platform/contract.ts';
+import { isHostKnown, whenHostIsKnown } from '#platform/known_host.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { PictureShape } from './choose_picture.ts';
 
@@ -163,16 +164,19 @@ export class NetworkImages extends ChangeNotifier {
     }
   }
 
-  /** The host drops old requests when many newer ones arrive. */
+  /** The host drops old requests when many newer ones arrive, and all of them when it restarts. */
   async #prepare(address: string, size: PictureBox, signal: AbortSignal | undefined) {
-    do {
+    for (;;) {
       try {
         return await this.#host.prepareImage(address, size);
       } catch (error) {
-        if (!(error instanceof Failure && error.code === 'aborted')) return null;
+        const code = error instanceof Failure ? error.code : null;
+        const isHostAway = code === 'closed' && !isHostKnown();
+        if (isHostAway) await whenHostIsKnown();
+        else if (code !== 'aborted') return null;
+        if (signal ? signal.aborted : !isHostAway) return DROPPED;
       }
-    } while (signal && !signal.aborted);
-    return DROPPED;
+    }
   }
 }
 
