@@ -595,10 +595,12 @@ export class PortalCatalogue {
     return found;
   }
 
+  /** The portal may have given its number to another film since. */
   async #findFilm(filmId: number, name: string) {
     const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
     const list = await this.#readPages(query, MOST_FOUND, 1, MAY_BE_EMPTY);
-    return list?.rows.find(({ id }) => numberOfId(id) === filmId) ?? null;
+    const named = list?.rows.filter((row) => nameOf(row) === name) ?? [];
+    return named.find(({ id }) => numberOfId(id) === filmId) ?? named[0] ?? null;
   }
 
   /**

@@ -175,6 +175,8 @@ it('goes through a category and finds what the viewer watches after a restart', 
   const description = (await client.filmDescription(id, rawNames[0]!))!;
   expect(description.plot?.length).toBeGreaterThan(20);
   expect(description).toMatchObject({ director: null, durationSecs: expect.any(Number) });
+  // The portal may have given its number away.
+  expect(await client.filmDescription(id + 1, rawNames[0]!)).toEqual(description);
   const [episode] = detail.episodesBySeason.get(1)!;
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
