@@ -305,6 +305,8 @@ function openTurns(
       activePlaylistId: 'home',
       distinct: (series: Iterable<object>) => [...series],
       moved: async () => new Map(),
+      presentId: async (id: number) => id,
+      titlesIndexed: async () => {},
     },
     catalogueMatcher: {
       itemOf: (id: number) => ({ playlistId: 'home', id }),
@@ -430,4 +432,32 @@ it('announces what has arrived since a page read the series, also at the first c
   seasons.set(3, 2).set(4, 2);
   await check();
   expect(announced()).toEqual([{ items: [{ seriesId: 3, title: 'Series 3', season: 1, episode: 2 }] }]);
+});
+
+it('reads a series of a portal under the number that it has by now', async () => {
+  const account = await openDemoAccount({
+    demo: { type: 'MAC_PORTAL' },
+    embedded: { provider: { entries: 3000 } },
+  });
+  const { services } = await renderSignedIn(null, { account });
+  const { series, watchProgress, episodeLists, portal } = services;
+  await series.loadItems({ force: true });
+  const refreshed = series.items.length;
+  for (const { id } of series.categories.slice(6, 12)) await series.loadCategoryPage(id);
+  // The next refresh does not bring it.
+  const { id, name, rawName } = series.items[refreshed]!;
+  await watchProgress.saveProgress(
+    {
+      ...{ item: { playlistId: series.activePlaylistId!, id: '1' }, mediaType: 'episode', title: name },
+      ...{ seriesId: id, tmdbId: 5, positionMs: HOUR_MS / 2, durationMs: HOUR_MS },
+    },
+    watchProgress.viewer,
+  );
+  account.embedded.provider.catalogue.renumber('exchange');
+  await series.loadItems({ force: true });
+  const read = vi.spyOn(episodeLists, 'read');
+  await new NewEpisodeWatcher(services).checkNewEpisodes();
+  const [present] = (await portal.findPortalTitles('series', rawName!))!;
+  expect(present!.id).not.toBe(id);
+  expect(read.mock.calls).toEqual([[present!.id]]);
 });

@@ -91,9 +91,6 @@ export class NewEpisodeWatcher {
     const { generation } = client;
     const isSameLogin = () => activeProvider.client === client && client.generation === generation;
     const [readAt] = await Promise.all([client.listReadAt?.(), episodeLists.load()]);
-    notes.follow(await this.parts.series.moved(notes.kept));
-    // What is followed now may be another viewer's.
-    if (!isSameLogin() || http.currentProfileId !== profileId) return;
     const isDue = isOnDevice
       ? readAt !== null && readAt !== notes.list
       : !isYoungerThan(BETWEEN_CHECKS_MS, notes.searchedAt);
@@ -103,9 +100,21 @@ export class NewEpisodeWatcher {
       episodeLists.readDateOf(id) === undefined &&
       !isYoungerThan(BETWEEN_CHECKS_MS, episodeLists.checkedAt(id));
     // Those that have waited longest come first, so that all get their turn.
-    const candidates = this.#followedSeries()
-      .filter((followed) => isDue || isForgotten(followed))
-      .sort((one, other) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id));
+    const findCandidates = () =>
+      this.#followedSeries()
+        .filter((followed) => isDue || isForgotten(followed))
+        .sort(
+          (one, other) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id),
+        );
+    const presentIdOf = (series: Series) => this.parts.series.presentId(series.id, series);
+    // A portal may have given their numbers to other series. What it finds is in the list then, under the present one.
+    for (const { series } of findCandidates().slice(0, MOST_FETCHES))
+      if (isSameLogin()) await presentIdOf(series);
+    await this.parts.series.titlesIndexed();
+    notes.follow(await this.parts.series.moved(notes.kept));
+    // What is followed now may be another viewer's.
+    if (!isSameLogin() || http.currentProfileId !== profileId) return;
+    const candidates = findCandidates();
     // The lists of what is followed may still be on their way.
     if (candidates.length === 0) return;
 
@@ -117,6 +126,7 @@ export class NewEpisodeWatcher {
       const { id: seriesId, addedAt } = series;
       const known = notes.of(series);
       if (addedAt && known?.date === addedAt && episodeLists.readDateOf(seriesId) === addedAt) continue;
+      if ((await presentIdOf(series)) !== seriesId) continue;
       if (fetched++ > 0 && !isOnDevice) await pause(BETWEEN_FETCHES_MS);
       if (!isSameLogin()) return;
       // A page or the player may have read the series before this search has met it.
