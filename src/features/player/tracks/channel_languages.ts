@@ -6,6 +6,9 @@ import { favouriteKeys } from '#text/channels/stored_key.ts';
 
 const AUDIO = 'live_audio_lang_channel_';
 const SUBTITLES = 'live_sub_lang_channel_';
+/** Beside the language, for a channel that has several tracks of it. */
+const AUDIO_TITLE = 'live_audio_title_channel_';
+const SUBTITLE_TITLE = 'live_sub_title_channel_';
 
 export interface ChannelLanguagesOptions {
   preferences: Preferences;
@@ -14,8 +17,8 @@ export interface ChannelLanguagesOptions {
 }
 
 /**
- * Remembers the audio and subtitle language per channel, across its streams. A track without a language
- * is remembered by its label.
+ * Remembers the sound and the subtitles per channel, across its streams. The title of a track without a language takes
+ * its place.
  */
 export class ChannelLanguages {
   constructor(private readonly options: ChannelLanguagesOptions) {}
@@ -24,8 +27,8 @@ export class ChannelLanguages {
     const audio = this.#load(AUDIO, channel);
     const subtitle = this.#load(SUBTITLES, channel);
     return {
-      ...(audio && { audioLang: audio, audioTitle: audio }),
-      ...(subtitle && { subLang: subtitle, subTitle: subtitle }),
+      ...(audio && { audioLang: audio, audioTitle: this.#load(AUDIO_TITLE, channel) ?? audio }),
+      ...(subtitle && { subLang: subtitle, subTitle: this.#load(SUBTITLE_TITLE, channel) ?? subtitle }),
       subEnabled: Boolean(subtitle) && subtitle !== SUBTITLES_OFF,
     };
   }
@@ -33,6 +36,8 @@ export class ChannelLanguages {
   save(channel: LiveChannel, { audioLang, audioTitle, subLang, subTitle }: TrackChoice) {
     this.#save(AUDIO, channel, audioLang ?? audioTitle);
     this.#save(SUBTITLES, channel, subLang ?? subTitle);
+    this.#save(AUDIO_TITLE, channel, audioLang && audioTitle);
+    this.#save(SUBTITLE_TITLE, channel, subLang && subTitle);
   }
 
   #load(prefix: string, channel: LiveChannel) {

@@ -81,10 +81,12 @@ export function trackLabel({ kind, id, language, title, isForced }: LabelledTrac
   const layout = kind === 'audio' && firstOf(LAYOUTS, title);
   const tag = firstOf(TAGS, title) ?? (isForced && 'Forced');
   const parts = [languageDisplayName(language), tag && `[${tag}]`, layout && `(${layout})`];
-  return parts.filter(Boolean).join(' ') || titleOf(title) || `${NUMBERED}${id}`;
+  return parts.filter(Boolean).join(' ') || titleOf(title) || numberLabel(id);
 }
 
-/** The id of a track that had neither a language nor a title when it was labelled. */
+/** The label of a track without a language and a title. */
+export const numberLabel = (id: string) => `${NUMBERED}${id}`;
+/** The id in such a label. */
 export const numberInLabel = (label: string | undefined) =>
   label?.startsWith(NUMBERED) && /^\d+$/.test(label.slice(NUMBERED.length))
     ? label.slice(NUMBERED.length)

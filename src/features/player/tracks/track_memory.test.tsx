@@ -199,6 +199,12 @@ describe('a channel', () => {
     expect(await again.takeCalls('open')).toEqual([opening]);
     again.players.tell({ kind: 'crashed' });
     expect(await again.takeCalls('open')).toEqual([opening]);
+    const signed = ['', 'SDH'].map((title, at) => track('subtitle', `${at + 1}`, 'fra', title));
+    again.page.parts.tracks.chooseSubtitle(signed[1]!, signed);
+    const restarted = await open(channel);
+    expect(await restarted.takeCalls('open')).toEqual([opening]);
+    const all = [ENGLISH, FRENCH, commentary, ...signed];
+    expect(await restarted.emitTracks(...all)).toEqual(['track audio 3', 'track subtitle 2']);
 
     scope.id = 'ben';
     const other = await open(channel);

@@ -19,7 +19,7 @@ import {
   usualAudioLanguages,
   usualSubtitle,
 } from './fitting_tracks.ts';
-import { numberInLabel } from './track_labels.ts';
+import { numberInLabel, numberLabel } from './track_labels.ts';
 
 type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
 
@@ -35,12 +35,7 @@ export class TrackMemory implements PlayerPart {
   #audio = NOT_SELECTED;
   #subtitle = NOT_SELECTED;
   /** The sound that the viewer has chosen on the channel that plays. */
-  #ofChannel: {
-    readonly channelId: number | undefined;
-    readonly id: string;
-    readonly name: TrackNames;
-    readonly isToldByLanguage: boolean;
-  } | null = null;
+  #ofChannel: { readonly channelId: number | undefined; readonly name: TrackNames } | null = null;
   /** Those of the present opening. Until they arrive, the engine still lists the last ones. */
   #tracks: Tracks | null = null;
   /** What libmpv was told last, by property. */
@@ -84,21 +79,16 @@ export class TrackMemory implements PlayerPart {
 
   /** The id of the sound track that a channel is opened with, if its language does not say which one it is. */
   get firstAudioTrack() {
-    const { isLive, view } = this.page;
-    if (!isLive || view.replay) return undefined;
-    if (!this.#ofChannel) return numberInLabel(this.#choice?.audioTitle);
-    return this.#ofChannel.isToldByLanguage ? undefined : this.#ofChannel.id;
+    return this.page.isLive ? numberInLabel(this.#choice?.audioTitle) : undefined;
   }
 
   /** `tracks` is the list that the viewer sees. */
   chooseAudio(track: Track, tracks: readonly Track[] = this.page.engine.state.audioTracks) {
     const { isLive, view, parts, engine } = this.page;
-    const name = nameOf(track, tracks);
+    const name = isLive ? nameOnAir(track, tracks) : nameOf(track, tracks);
     this.#save(withAudio(this.#load(), name));
     if (isLive && !view.replay) {
-      const alike = tracks.filter(({ language }) => isSameLanguage(language, track.language));
-      const isToldByLanguage = alike.length === 1 && codesOf(track.language ?? undefined).length > 0;
-      this.#ofChannel = { channelId: view.channel?.streamId, id: track.id, name, isToldByLanguage };
+      this.#ofChannel = { channelId: view.channel?.streamId, name };
       const isHeard = engine.state.selected.audio === track.id;
       // A paused channel is opened again anyway when it goes on.
       if (!isHeard && !parts.liveEdge.isPaused && parts.liveEdge.resumeLiveEdge()) return;
@@ -149,7 +139,8 @@ export class TrackMemory implements PlayerPart {
   /** Of two tracks in the language of the channel's viewer, the one that already plays stays. */
   #heardAudio(tracks: readonly Track[]) {
     const { isLive, engine } = this.page;
-    const heard = isLive && tracks.find(({ id }) => id === engine.state.selected.audio);
+    const heardId = this.firstAudioTrack ?? engine.state.selected.audio;
+    const heard = isLive && tracks.find(({ id }) => id === heardId);
     return heard && isSameLanguage(heard.language, this.#choice?.audioLang) ? heard : undefined;
   }
 
@@ -205,6 +196,14 @@ export class TrackMemory implements PlayerPart {
 /** The stream's own ones, without downloaded files. */
 export const ownSubtitles = ({ subtitleTracks }: Pick<Tracks, 'subtitleTracks'>) =>
   subtitleTracks.filter(({ isExternal }) => !isExternal);
+
+/** A channel has to be opened with its sound, so one that its language does not tell goes by its number. */
+function nameOnAir(track: Track, tracks: readonly Track[]): TrackNames {
+  const { id, language } = track;
+  const alike = tracks.filter((other) => isSameLanguage(other.language, language));
+  const isToldByLanguage = alike.length === 1 && codesOf(language ?? undefined).length > 0;
+  return isToldByLanguage ? nameOf(track, tracks) : { language, title: numberLabel(id) };
+}
 
 const hasChosenSubtitle = (saved: TrackChoice | null): saved is TrackChoice =>
   saved !== null && (saved.subEnabled || saved.subLang === SUBTITLES_OFF);
