@@ -20,6 +20,8 @@ export interface DownloadFault {
 export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) {
   const served = {
     file,
+    /** What lies at other addresses, by the last part of their path. */
+    others: {} as Record<string, Buffer>,
     faults,
     etag: '',
     probeStatus: 0,
@@ -33,11 +35,12 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     if (path.startsWith('/player_api.php?username=user&password=')) return answerAccount(response);
     if (headers.range === 'bytes=0-1') return answerProbe(response);
     const fault = served.faults.shift() ?? {};
+    const file = served.others[path.split('/').at(-1)!] ?? served.file;
     const wanted = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);
     response.once('close', () => (served.lastEndedAt = performance.now()));
     served.requests.push({ path, from: wanted, userAgent: headers['user-agent'] ?? '' });
     const from = fault.ignoresRange ? 0 : wanted;
-    const total = fault.announcedBytes ?? served.file.length;
+    const total = fault.announcedBytes ?? file.length;
     if (fault.status || (from > 0 && from >= total)) return response.writeHead(fault.status ?? 416).end();
     response.writeHead(from > 0 ? 206 : 200, {
       ...(!fault.hidesLength && { 'content-length': total - from }),
@@ -45,11 +48,8 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
       ...(served.etag && { etag: served.etag }),
     });
     const limit = fault.breakAfter ?? fault.stallAfter;
-    if (limit === undefined) return response.end(served.file.subarray(from));
-    response.write(
-      served.file.subarray(from, from + limit),
-      () => fault.breakAfter && response.socket?.end(),
-    );
+    if (limit === undefined) return response.end(file.subarray(from));
+    response.write(file.subarray(from, from + limit), () => fault.breakAfter && response.socket?.end());
   });
   function answerAccount(response: ServerResponse) {
     served.accountQuestions++;

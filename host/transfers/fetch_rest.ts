@@ -43,16 +43,14 @@ interface Attempt {
   signal: AbortSignal;
 }
 
-/**
- * Fetches what `file` still lacks and gives it its final name. Starts from zero
- * rather than splice two versions.
- */
+/** Fetches what `file` still lacks and gives it its final name. Never splices two versions. */
 export async function fetchRest(attempt: Attempt) {
   const { file, progress } = attempt;
   try {
     await fetchFrom(await file.receivedBytes(), attempt);
   } catch (error) {
     if (!(error instanceof Mismatch)) throw error;
+    if (!attempt.request.startsOver) throw new TransferFailure('changed');
     await file.discard();
     await fetchFrom(0, attempt);
   }

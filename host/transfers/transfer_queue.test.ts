@@ -43,6 +43,7 @@ async function open(faults: DownloadFault[], { file = FILM, secondMs = 1 } = {})
       userAgent: 'Test',
       fileName: `${id}.mp4`,
       mostBytes: 20 * 2 ** 20,
+      startsOver: true,
     });
   const outcome = (id = 'a') =>
     vi.waitUntil(() => reports.find((r) => r.id === id && /completed|failed/.test(r.status)));

@@ -427,9 +427,12 @@ export interface TransferRequest {
   fileName: string;
   /** A larger file fails with 'too-large', which is also noticed while it arrives. */
   mostBytes: number;
+  /** Whether another file at the address replaces what has arrived. Otherwise that is kept, and it fails with 'changed'. */
+  startsOver?: boolean;
   account?: StreamAccount | undefined;
 }
-export type TransferError = 'network' | 'refused' | 'not-video' | 'disk-full' | 'too-large' | 'other';
+export type TransferError =
+  'network' | 'refused' | 'changed' | 'not-video' | 'disk-full' | 'too-large' | 'other';
 export interface TransferReport {
   id: string;
   /**

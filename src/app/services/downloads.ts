@@ -20,7 +20,7 @@ export default {
       userAgent: (address) =>
         streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
       accountOf: (playlistId) => playlists.accountOf(playlistId),
-      placeOf: (entry) => services.launcher.downloadPlace(entry),
+      placeOf: (entry, options) => services.launcher.downloadPlace(entry, options),
       addressOf: (stream) => services.streamLocator.addressOf(stream),
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });

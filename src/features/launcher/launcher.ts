@@ -235,8 +235,8 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** Where the playlist has the title of a download now. See `launch/download_place.ts`. */
-  downloadPlace(download: DownloadEntry) {
-    return downloadPlace(this.#contextFor(), download);
+  downloadPlace(download: DownloadEntry, options?: { checks: boolean }) {
+    return downloadPlace(this.#contextFor(), download, options);
   }
 
   /** Marks an episode as seen, or as unseen when it has been seen. */

@@ -304,10 +304,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);
   }
 
+  /** Resolves when the list is minutes old at most, or cannot be had. */
   async revalidate() {
     if (this.#items.length === 0 || this.isLoading) return;
-    if (isYoungerThan(FRESH_MS, this.#refreshedAt)) return;
-    await this.refreshItemsInBackground();
+    if (isYoungerThan(FRESH_MS, this.#refreshedAt)) await this.#fetching?.catch(ignoreExpectedFailure);
+    else await this.refreshItemsInBackground();
   }
 
   /** Clears all state and ignores the responses to requests that are still running. */

@@ -3,6 +3,7 @@ import type { TransferError } from '#platform/contract.ts';
 const TEXTS = {
   network: 'downloads.errorNetwork',
   refused: 'downloads.errorRefused',
+  changed: 'downloads.errorRefused',
   'not-video': 'downloads.errorNotVideo',
   'disk-full': 'downloads.errorDiskFull',
   'too-large': 'downloads.quotaReached',

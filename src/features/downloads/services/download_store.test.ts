@@ -339,6 +339,10 @@ it('asks once for another address when a film is refused, and at each retry as a
   expect(requests[1]!.userAgent).not.toBe(requests[0]!.userAgent);
 });
 
+/** The host has given up the last transfer. */
+const untilGivenBack = ({ server, platform }: Awaited<ReturnType<typeof open>>, requests = 1) =>
+  vi.waitUntil(async () => server.requests.length === requests && !(await platform.transfers.list())[0]);
+
 const streamOf = (id: string) =>
   ({ kind: 'movie', item: { playlistId: 'home', id }, containerExtension: 'mp4' }) as const;
 
@@ -355,6 +359,28 @@ it('fetches the film of that name when the provider has given its number to anot
   });
   expect([contentId, stream?.item.id]).toEqual([70, '70']);
   expect(app.server.requests.at(-1)?.path).toContain('/70.mp4');
+});
+
+it.each([
+  ['goes on with a film whose number another one has got while the application was closed', '70', true],
+  ['loads a film anew that the provider has replaced', '7', false],
+])('%s', async (_, number, goesOn) => {
+  const app = await open([STALL]);
+  await app.enqueue({ stream: streamOf('7') });
+  const { id } = await app.until('running', STALL.stallAfter);
+  const another = Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]);
+  await app.restart(() => {
+    app.server.others['1.mp4'] = another;
+    app.scope.isListRead = false;
+  });
+  await untilGivenBack(app, 2);
+  const address = app.server.address.replace('/1.mp4', goesOn ? '/70.mp4' : '/1.mp4');
+  Object.assign(app.scope, { isListRead: true, address, place: { contentId: 7, stream: streamOf(number) } });
+  await app.downloads.followLists();
+  await app.until('completed');
+  const expected = goesOn ? FILM : another;
+  expect(expected.equals(await app.platform.files.read(`support/downloads/${id}.mp4`))).toBe(true);
+  expect(app.server.requests.at(-1)!.from > 0).toBe(goesOn);
 });
 
 it('follows a film whose number changes while it is loaded, and gives it up when only the number is left', async () => {
@@ -395,9 +421,7 @@ it('waits for the list with a link that has expired before a start', async () =>
   const app = await open([{ status: 410 }, { status: 410 }]);
   app.scope.isListRead = false;
   await app.enqueue({ stream: streamOf('7') });
-  await vi.waitUntil(
-    async () => app.server.requests.length === 1 && !(await app.platform.transfers.list())[0],
-  );
+  await untilGivenBack(app);
   await wait(50);
   expect(app.downloads.findDownloadEntry(FILM_7)?.status).toBe('queued');
   Object.assign(app.scope, { isListRead: true, address: app.server.address.replace('secret', 'new') });

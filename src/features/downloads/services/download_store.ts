@@ -45,9 +45,12 @@ export interface DownloadServiceOptions {
   accountOf(playlistId: string): StreamAccount;
   /**
    * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell, and
-   * 'taken' if the title is gone and another one has its number.
+   * 'taken' if the title is gone and another one has its number. With `checks`, the provider is asked.
    */
-  placeOf(entry: DownloadEntry): Promise<DownloadPlace | 'taken' | null | undefined>;
+  placeOf(
+    entry: DownloadEntry,
+    options: { checks: boolean },
+  ): Promise<DownloadPlace | 'taken' | null | undefined>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
   /** The same without asking the provider, who may then refuse it. */
@@ -74,6 +77,8 @@ export class DownloadStore extends ChangeNotifier {
   #savedAt = 0;
   /** How much had arrived when the address was refused and checked last: links can expire several times on the way. */
   readonly #checkedAt = new Map<string, number>();
+  /** Downloads at whose address was another file, although the list, once it was read again, has the title there. */
+  readonly #replaced = new Set<string>();
 
   constructor(options: DownloadServiceOptions) {
     super();
@@ -397,6 +402,7 @@ export class DownloadStore extends ChangeNotifier {
       fileName,
       // What was let in is finished, so only a file that is larger by itself fails.
       mostBytes: downloadQuotaBytes,
+      startsOver: this.#replaced.has(id),
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
     const isChanged = Boolean(renewed) || status !== 'queued';
@@ -405,11 +411,11 @@ export class DownloadStore extends ChangeNotifier {
 
   /**
    * The title's number and address today: the provider may have given the old ones to another title. Null if the known
-   * ones count, undefined while nobody can know better. With `checks`, the provider is asked for the address.
+   * ones count, undefined while nobody can know better. With `checks`, the provider is asked for both.
    */
   async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
     const { placeOf, addressOf, probableAddressOf } = this.#options;
-    const place = await placeOf(entry).catch(ignoreExpectedFailure);
+    const place = await placeOf(entry, { checks }).catch(ignoreExpectedFailure);
     if (!place || place === 'taken') return place;
     const isMoved = place.stream.item.id !== entry.stream?.item.id;
     if (!(isMoved || checks)) return null;
@@ -422,15 +428,16 @@ export class DownloadStore extends ChangeNotifier {
     // Another window has started it.
     if (!entry) return void this.#syncTransfers();
     if (entry.status === 'completed') return;
-    if (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1)) {
+    const isChanged = error === 'changed';
+    if (isChanged || (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1))) {
       this.#checkedAt.set(id, receivedBytes);
+      await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, { checks: true });
-      if (renewed === undefined) {
-        // `followLists` starts it again.
-        this.#checkedAt.delete(id);
-        return this.#update(id, { status: 'queued' });
-      }
-      if (renewed && renewed !== 'taken') {
+      // `followLists` starts it again. Only the list of the active playlist tells where a title has gone.
+      if (renewed === undefined || (isChanged && !this.isOfActivePlaylist(entry)))
+        return void this.#checkedAt.delete(id);
+      if (isChanged) this.#replaced.add(id);
+      if (renewed !== 'taken' && (renewed || isChanged)) {
         await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();
       }

@@ -13,7 +13,8 @@ it('finds the film or episode of a download whose number belongs to another titl
     stream: { kind, item: { playlistId, id: `${id}` }, containerExtension: 'mp4' },
     playlistId,
   });
-  const placeOf = (download: object) => launcher.downloadPlace(download as DownloadEntry);
+  const placeOf = (download: object, options?: { checks: boolean }) =>
+    launcher.downloadPlace(download as DownloadEntry, options);
 
   const [film, other] = films.tiles();
   const wanted = { title: nameOfTitle(film!), year: itemYear(film!), tmdbId: film!.tmdbId };
@@ -32,18 +33,24 @@ it('finds the film or episode of a download whose number belongs to another titl
   const [show, otherShow] = series.tiles();
   const [episode] = episodesOf(await services.episodeLists.read(show!.id));
   const { season, episodeNum } = episode!;
+  const wantedEpisode = {
+    ...fileOf('episode', 1),
+    title: `${nameOfTitle(show!)} · S${season}E${episodeNum}`,
+    year: itemYear(show!),
+    seasonNumber: season,
+    episodeNumber: episodeNum,
+  };
   // The number of the series can be the old one, while its episodes have new ones.
   for (const seriesId of [otherShow!.id, show!.id]) {
-    const place = await placeOf({
-      ...fileOf('episode', 1),
-      title: `${nameOfTitle(show!)} · S${season}E${episodeNum}`,
-      year: itemYear(show!),
-      seasonNumber: season,
-      episodeNumber: episodeNum,
-      seriesId,
-    });
+    const place = await placeOf({ ...wantedEpisode, seriesId });
     expect(place).toMatchObject({ seriesId: show!.id, contentId: Number(episode!.id) });
   }
+  // So it was when the device read the series. The provider has replaced the file since, and refuses the old one.
+  const read = { episodes: [{ ...episode, id: '1' }] } as never;
+  vi.spyOn(services.episodeLists, 'of').mockReturnValue(read);
+  const refused = { ...wantedEpisode, seriesId: show!.id };
+  expect(await placeOf(refused)).toMatchObject({ contentId: 1 });
+  expect(await placeOf(refused, { checks: true })).toMatchObject({ contentId: Number(episode!.id) });
 
   // The viewer changes the playlist while the list is indexed.
   vi.spyOn(films, 'titlesIndexed').mockImplementationOnce(async () => {

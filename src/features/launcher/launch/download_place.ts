@@ -10,12 +10,19 @@ import type { LaunchContext } from './launch_parts.ts';
 /**
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
  * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts. Undefined
- * while the list is not there.
+ * while the list is not there. With `checks`, what was read hours ago is read again: the old address serves the title no
+ * more.
  */
-export async function downloadPlace(context: LaunchContext, download: DownloadEntry) {
-  const { films } = context.services;
+export async function downloadPlace(
+  context: LaunchContext,
+  download: DownloadEntry,
+  { checks = false } = {},
+) {
+  const { films, series } = context.services;
   const ticket = films.takeTicket();
-  const place = await findPlace(context, download);
+  const isListed = download.playlistId === context.playlistId;
+  if (checks && isListed) await (download.kind === 'movie' ? films : series).revalidate();
+  const place = await findPlace(context, download, checks);
   // The viewer may have gone over to another playlist, whose list says nothing of the download.
   return films.isStale(ticket) ? undefined : place;
 }
@@ -23,6 +30,7 @@ export async function downloadPlace(context: LaunchContext, download: DownloadEn
 async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
+  checks: boolean,
 ): Promise<DownloadPlace | 'taken' | null | undefined> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
@@ -68,7 +76,7 @@ async function findPlace(
   const listedId = versionIdsOf(entry).find((id) => id === presentId);
   // As the device has read the series last.
   const same = listedId && episodeLists.of([listedId]).episodes.find(({ id }) => id === `${contentId}`);
-  const isSame = same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
+  const isSame = !checks && same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
   if (known && (isSame || (listedId && !wanted))) return known;
   const detail = await episodeLists.read(listedId ?? entry.id);
   // The provider does not answer.

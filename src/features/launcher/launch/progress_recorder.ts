@@ -26,7 +26,8 @@ interface Saved {
 
 /** Saves the progress of one launch, and keeps one entry per film or episode when its stream id changes. */
 export class ProgressRecorder {
-  #previous: Saved | null = null;
+  /** The entries of what plays, the present one last. The others go as soon as the backend lets them. */
+  #entries: readonly Saved[] = [];
   #saves: Promise<unknown> = Promise.resolve();
   #hasSaved = false;
 
@@ -46,22 +47,22 @@ export class ProgressRecorder {
   /** Names the entry of what plays now. It is removed once the same title has been saved under another id. */
   continueFrom(entry: WatchProgressItem | null) {
     const { playlistId } = this;
-    this.#previous = entry && {
-      item: entry.elsewhere ?? { playlistId, id: String(entry.streamId) },
-      entry,
-    };
+    this.#entries = entry
+      ? [{ item: entry.elsewhere ?? { playlistId, id: String(entry.streamId) }, entry }]
+      : [];
   }
 
   save(position: PlayedPosition, upcoming?: readonly QueuedEpisode[] | null) {
     const { viewer } = this.launched;
     if (!viewer || position.positionMs < SAVED_FROM_MS) return;
-    const previous = this.#previous;
     const { item, ...played } = position;
     const streamId = savedIdOf(item, item.playlistId) ?? 0;
-    this.#previous = { item, entry: { ...played, streamId, updatedAt: Date.now() } };
+    const former = this.#entries.filter((old) => !isSameItem(old.item, item));
+    this.#entries = [...former, { item, entry: { ...played, streamId, updatedAt: Date.now() } }];
     this.#hasSaved = true;
     const saved = this.watchProgress.saveProgress(position, viewer, upcoming).then(async () => {
-      if (previous && !isSameItem(previous.item, item)) await this.#replace(previous, item);
+      for (const old of former)
+        if (await this.#replace(old, item)) this.#entries = this.#entries.filter((each) => each !== old);
     });
     this.#saves = Promise.all([this.#saves, saved]);
   }
@@ -71,23 +72,29 @@ export class ProgressRecorder {
     await this.#saves;
   }
 
+  /** Returns false if that has to be tried again. */
   async #replace(old: Saved, current: PlaylistItem) {
     // The viewer may have switched back to it.
-    const isLeft = () =>
-      this.launched.isActive && !(this.#previous && isSameItem(this.#previous.item, old.item));
-    if (!isLeft()) return;
+    const isLeft = () => {
+      const playing = this.#entries.at(-1);
+      return this.launched.isActive && !(playing && isSameItem(playing.item, old.item));
+    };
+    if (!isLeft()) return false;
     const { mediaType } = old.entry;
     const streamId = savedIdOf(old.item, this.activePlaylistId());
-    if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, mediaType);
+    if (streamId === null) {
+      this.watchProgress.forgetElsewhere(old.item, mediaType);
+      return true;
+    }
     // "Continue watching" shows only what the active playlist has, so its entry stays
     // beside another playlist's.
-    if (savedIdOf(current, this.activePlaylistId()) === null) return;
+    if (savedIdOf(current, this.activePlaylistId()) === null) return true;
     // By now the id may hold the progress of another title, perhaps that of another device.
-    if (!(await this.watchProgress.loadContinueWatching({ force: true })) || !isLeft()) return;
+    if (!(await this.watchProgress.loadContinueWatching({ force: true })) || !isLeft()) return false;
     const entry = this.watchProgress.items.find(
       (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === mediaType,
     );
-    if (entry && isSameWatched(entry, old.entry))
-      await this.watchProgress.removeItem(streamId, mediaType, { isSilent: true });
+    if (!entry || !isSameWatched(entry, old.entry)) return true;
+    return this.watchProgress.removeItem(streamId, mediaType, { isSilent: true });
   }
 }
