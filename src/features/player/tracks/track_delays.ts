@@ -47,11 +47,19 @@ const filmPrefix = (kind: Delayed, playlistId: string | null) => `${OF[kind].key
 
 /** Applies the audio and subtitle delays, and remembers them per film and episode of a playlist. */
 export class TrackDelays implements PlayerPart {
+  /** What the viewer has set before it was known which episode plays. */
+  readonly #unsaved = new Set<Delayed>();
+
   constructor(private readonly page: PlayerScreenState) {}
 
   episodeKnown() {
     if (this.page.isLive) return;
-    for (const kind of DELAYED) this.#apply(kind, this.#load(kind));
+    for (const kind of DELAYED) {
+      const isUnsaved = this.#unsaved.has(kind);
+      const delayMs = isUnsaved ? this.page.view.delaysMs[kind] : this.#load(kind);
+      this.#apply(kind, delayMs);
+      if (isUnsaved) this.#save(kind, delayMs);
+    }
   }
 
   shift(kind: Delayed, byMs: number) {
@@ -82,6 +90,8 @@ export class TrackDelays implements PlayerPart {
   #save(kind: Delayed, delayMs: number) {
     const { preferences } = this.page.services.platform;
     const keys = this.#keysOf(kind);
+    if (keys.length > 0) this.#unsaved.delete(kind);
+    else this.#unsaved.add(kind);
     const writes =
       delayMs && keys[0] ? [preferences.set(keys[0], delayMs)] : keys.map((key) => preferences.remove(key));
     void Promise.all(writes).catch(ignoreExpectedFailure);
