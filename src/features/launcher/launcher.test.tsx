@@ -493,7 +493,7 @@ it('goes on with an episode that only another version has, from the card, the pa
 });
 
 it('stays in the version that the viewer switched to, and replaces only the entry of the same episode', async () => {
-  const { services, start, saved } = await openApp();
+  const { services, start, saved, weather } = await openApp();
   const { launch, leaveAt } = await start<EpisodeLaunch>({
     ...show(services, 10),
     version: listed(services, 10),
@@ -501,6 +501,11 @@ it('stays in the version that the viewer switched to, and replaces only the entr
   launch.onProgress!(5 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(20, 'mkv')).toMatch(/2011\.mkv$/);
   launch.onVersionChanged!(launch.versions!.find(({ id }) => id === 20)!);
+  // The backend refuses the first removal. The next one follows with the next position.
+  const wait = vi.fn(async () => {});
+  weather.on('/watch-progress/1011', { method: 'DELETE', status: 503, times: 1, wait });
+  launch.onProgress!(5.5 * MINUTE_MS, LENGTH_MS);
+  await until(() => expect(wait).toHaveBeenCalled());
   launch.onProgress!(6 * MINUTE_MS, LENGTH_MS);
   const second = launch.seasonEpisodes![1]!;
   expect(await launch.resolveEpisodeUrl!(second)).toMatch(/2012\.mkv$/);
