@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { areOneTitle, type ComparableTitle, isStillTitle } from './same_title.ts';
+import { areOneTitle, type ComparableTitle, groupTitles, isStillTitle } from './same_title.ts';
 import { SAME_TITLES } from './testing/same_titles.ts';
 import { readTitleName, shownName } from './title_names.ts';
 
@@ -64,7 +64,12 @@ it.each<[Row, Row, isOne: boolean]>([
   [{ name: 'Space 1999' }, { name: 'Space 1999', rawName: 'FR - Space 1999 (2020)' }, true],
 ])('tells whether %o and %o are one title: %s', (a, b, isOne) => {
   const [one, other] = [titleOf(a), titleOf(b)];
-  expect([areOneTitle(one, other), areOneTitle(other, one)]).toEqual([isOne, isOne]);
+  const answers = [
+    areOneTitle(one, other),
+    areOneTitle(other, one),
+    groupTitles<ComparableTitle>([one, other]).length === 1,
+  ];
+  expect(answers).toEqual([isOne, isOne, isOne]);
 });
 
 const tileOf = ({ name: rawName, tmdb }: { name: string; tmdb?: number }) => {

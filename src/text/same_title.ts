@@ -3,7 +3,7 @@ import { mainTitleOf } from './main_title.ts';
 import { COUNTRY_WORDS } from './name_marks.ts';
 import { rememberWords } from './remembered_words.ts';
 import { isSavedTitle, listedNameKeys, titleLookupKey } from './title_keys.ts';
-import { ownMarkOf, readTitleName } from './title_names.ts';
+import { ownMarkOf, readTitleName, withOwnMark } from './title_names.ts';
 import { readTitlePart } from './title_parts.ts';
 import { pairYears, parseYearLoose } from './title_years.ts';
 
@@ -60,7 +60,7 @@ export function divideTitles<Title extends ComparableTitle>(
  * have to be the same, too.
  */
 export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
-  if ((a.kind === 'movie') !== (b.kind === 'movie') || areEditions(a, b)) return false;
+  if ((a.kind === 'movie') !== (b.kind === 'movie')) return false;
   const haveIds = hasId(a) && hasId(b);
   if (haveIds && a.tmdbId !== b.tmdbId) return false;
   if (!haveIds && (a.isElsewhere || b.isElsewhere)) return false;
@@ -75,7 +75,7 @@ export function areOneTitle(a: WithTmdbId, b: WithTmdbId) {
  */
 export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   if (areOneTitle(saved, listed)) return true;
-  if ((saved.kind === 'movie') !== (listed.kind === 'movie') || areEditions(saved, listed)) return false;
+  if ((saved.kind === 'movie') !== (listed.kind === 'movie')) return false;
   const haveIds = hasId(saved) && hasId(listed);
   if (haveIds && saved.tmdbId !== listed.tmdbId) return false;
   if (!saved.name.trim() || !listed.name.trim()) return true;
@@ -90,19 +90,6 @@ export function isStillTitle(saved: WithTmdbId, listed: WithTmdbId) {
   const isCalledSo = haveIds || namesOf(saved).some((name) => names.some((each) => isSavedTitle(name, each)));
   const isOfSeason = one.season === null || other.season === null || one.season === other.season;
   return isCalledSo && isOfSeason && fitTogether(one, other);
-}
-
-/**
- * Whether one was saved of another edition of a yearly show, while its list had only that one and its name needed no
- * year: "Koh-Lanta" of 2023 beside "Koh-Lanta (2024)".
- */
-const areEditions = (a: ComparableTitle, b: ComparableTitle) => isOtherEdition(a, b) || isOtherEdition(b, a);
-
-function isOtherEdition({ kind, name, year }: ComparableTitle, other: ComparableTitle) {
-  if (kind === 'movie' || !year || !other.name.startsWith(name)) return false;
-  const [, edition] = /^\u00a0\((\d{4})\)$/.exec(other.name.slice(name.length)) ?? [];
-  // What was saved may be the provider's date.
-  return edition !== undefined && ![Number(edition), parseYearLoose(other.releaseDate)].includes(year);
 }
 
 const fitTogether = (one: ReadEntry<ComparableTitle>, other: ReadEntry<ComparableTitle>) =>
@@ -206,9 +193,8 @@ const factsOfFilm = rememberWords((text: string) => {
   return episode ? { ...facts, season: `S${episode.season}E${episode.episode}`, number: null } : facts;
 });
 
-function groupByFacts<Title extends ComparableTitle>(
-  entries: readonly ReadEntry<Title>[],
-): FactGroup<Title>[] {
+function groupByFacts<Title extends ComparableTitle>(given: readonly ReadEntry<Title>[]): FactGroup<Title>[] {
+  const entries = withEditions(given);
   const years = entries.flatMap(({ year }) => year ?? []);
   const firstYears = pairYears(years, haveSequelsOfNextYear(entries) ? years : editionsOf(entries));
   const sequels = new Map<string, Set<number | null>>();
@@ -231,6 +217,25 @@ function groupByFacts<Title extends ComparableTitle>(
     group.entries.push(entry);
   }
   return [...groups.values()];
+}
+
+/**
+ * A yearly show of which the list had only one edition was saved without the year in its name: "Koh-Lanta" of 2023 beside
+ * "Koh-Lanta (2024)". Its year counts like that in a name then, unless it was the provider's date of such an edition.
+ */
+function withEditions<Title extends ComparableTitle>(
+  entries: readonly ReadEntry<Title>[],
+): readonly ReadEntry<Title>[] {
+  const editions = entries.filter(
+    ({ entry: { kind, name }, year }) =>
+      kind !== 'movie' && year !== null && ownMarkOf(name) === withOwnMark('', year),
+  );
+  if (editions.length === 0) return entries;
+  return entries.map((each) => {
+    if (each.isYearNamed || !each.entry.year) return each;
+    const dated = editions.find(({ entry }) => givenYearOf(entry) === each.year);
+    return { ...each, year: (dated ?? each).year, isYearNamed: true };
+  });
 }
 
 /**

@@ -361,6 +361,13 @@ it('keeps the place in one of two films that have the same TMDB id, and the book
   const isSaved = (saved: ReturnType<typeof season>) =>
     bookmarks.isBookmarked(saved.streamId, 'series', saved);
   expect([season(20, 'Dark S01'), season(21, 'Dark S02')].map(isSaved)).toEqual([true, false]);
+  // Saved while the list had no other edition.
+  await bookmarks.addBookmarkItem({ ...season(30, 'Koh-Lanta'), year: '2023' });
+  const editions = [2023, 2024].map((year) => ({
+    ...season(year, `Koh-Lanta\u00a0(${year})`),
+    year: `${year}`,
+  }));
+  expect(editions.map(isSaved)).toEqual([true, false]);
 });
 
 it('keeps a removed series away on every device, until it is watched again or has a new season to go on with', async () => {

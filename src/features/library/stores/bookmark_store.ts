@@ -7,6 +7,7 @@ import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { shownTitle } from '#text/title_names.ts';
+import { parseYearLoose } from '#text/title_years.ts';
 import { isSameTitle, type SavedTitle } from '../rules/compare_saved.ts';
 import {
   type Bookmark,
@@ -123,7 +124,7 @@ const bookmarkedTitle = ({ mediaType, title, tmdbId, year, streamId }: NewBookma
   kind: mediaType,
   name: title,
   tmdbId,
-  releaseDate: year,
+  year: parseYearLoose(year),
   ids: [streamId],
 });
 
