@@ -334,6 +334,9 @@ export class DeviceM3uCatalogue implements ProviderClient {
     let built: BuiltCatalogue | null;
     try {
       const known = await this.#shelf.known(key).catch(orNull);
+      // Only the newest one stays, and another page may have made it.
+      if (known?.directory !== plugged.catalogue?.directory) plugged.catalogue = null;
+      await this.#stored(plugged);
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy(key);
       const question = {
