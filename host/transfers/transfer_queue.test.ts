@@ -235,6 +235,20 @@ it('goes on at once where the server closes after each portion, also while that 
   expect(server.accountQuestions).toBeLessThan(12);
 });
 
+it('asks the viewer no more once it is known that the server closes after each portion', async () => {
+  const { start, outcome, server, reports, queue } = await open(Array(30).fill({ breakAfter: 150_000 }));
+  server.activeConnections = () => 1;
+  start('a');
+  for (const portions of [0, 1]) {
+    const isWaiting = () => reports.at(-1)?.status === 'elsewhere' && server.requests.length === portions;
+    await vi.waitUntil(isWaiting);
+    queue.loadAnyway('a');
+  }
+  expect((await outcome('a')).status).toBe('completed');
+  start('b');
+  expect((await outcome('b')).status).toBe('completed');
+});
+
 it('waits for the network without using up its repeats', async () => {
   const { start, outcome, network, server } = await open([{ breakAfter: 10 }]);
   network.isOnline = false;

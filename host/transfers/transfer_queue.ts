@@ -56,6 +56,8 @@ export class TransferQueue {
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
   readonly #limits = new Map<string, AccountLimit>();
+  /** What the last connection to each server has brought. Some close each one after as many bytes. */
+  readonly #portions = new Map<string, number>();
   /** How many downloads are receiving data. */
   #receiving = 0;
 
@@ -163,8 +165,7 @@ export class TransferQueue {
     /** Who has said that other devices have all connections. */
     let takenSays: 'account' | 'film' | null = null;
     let askTwiceSeconds = ASK_TWICE_SECONDS;
-    /** What the last connection has brought. Some servers close each one after as many bytes. */
-    let portion = 0;
+    const { origin } = new URL(request.address);
     let endsInPortions = false;
     const pauseForOthers = async (seconds: number) => {
       const hurry = new AbortController();
@@ -221,6 +222,9 @@ export class TransferQueue {
           takenSays = line.freeFor('download') > 0 ? 'film' : null;
           continue;
         }
+        const { arrivedBytes } = progress;
+        endsInPortions = arrivedBytes === this.#portions.get(origin);
+        if (arrivedBytes > 0) this.#portions.set(origin, arrivedBytes);
         const isTemporary = error instanceof Failure || refusal === 'busy' || refusal === 'fault';
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
@@ -228,7 +232,7 @@ export class TransferQueue {
         if (await hasInternetFor(request.address)) {
           failures++;
           // Another device may have taken the connection. A film that is gone or too large says nothing of that.
-          if (error instanceof Failure) limit?.noteCutOff();
+          if (error instanceof Failure && !endsInPortions) limit?.noteCutOff();
         }
         if (!isTemporary || failures > REPEATS) throw error;
       } finally {
@@ -236,8 +240,6 @@ export class TransferQueue {
         this.#receiving--;
         reader.leave();
       }
-      endsInPortions = progress.arrivedBytes > 0 && progress.arrivedBytes === portion;
-      portion = progress.arrivedBytes;
       if (endsInPortions) continue;
       report('queued');
       do await pause(2 ** Math.max(0, failures - 1));
