@@ -6,7 +6,14 @@ import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { categoryIdsOfRow, readTmdbId, saysNothing } from '#text/row_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
-import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import {
+  groupingKey,
+  qualifierOf,
+  readFilmName,
+  readTitleName,
+  shownName,
+  type TitleName,
+} from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { notFound, type SignedIn } from './calls.ts';
@@ -164,7 +171,8 @@ function groupedChannels<Entry extends Item>(items: Entry[]) {
 
 /** The same for films and series, as devices group them. */
 function groupedTitles<Entry extends Item>(kind: 'movie' | 'series', items: Entry[]) {
-  const names = items.map(({ rawNames: [name = ''] = [] }) => readTitleName(name));
+  const read = kind === 'movie' ? readFilmName : readTitleName;
+  const names = items.map(({ rawNames: [name = ''] = [] }) => read(name));
   const rows = new TitleRows(kind, (place) => groupingKey(names[place]!));
   for (const name of names) rows.add(groupingKey(name));
   const titles = rows
@@ -220,7 +228,7 @@ function describeChannel(row: Row, streamId: number): Api.Channel {
 
 function describeFilm(row: Row, streamId: number): Api.Film {
   const rawName = text(row.name) ?? '';
-  const name = readTitleName(rawName);
+  const name = readFilmName(rawName);
   const categoryIds = [...categoryIdsOfRow(row)];
   const containerExtension = text(row.container_extension) ?? 'mp4';
   return {

@@ -5,6 +5,13 @@ export type { TitleName } from './title_name_reader.ts';
 
 export const readTitleName = (name: string): TitleName => new TitleNameReader(name, true).read();
 
+/**
+ * The same for a film. Where an episode is listed as one, "(S01E02)" is part of its title. In the name of a series, it is
+ * only the latest episode.
+ */
+export const readFilmName = (name: string) => readTitleName(name.replace(EPISODE_IN_BRACKETS, ' $1 '));
+const EPISODE_IN_BRACKETS = /[([]([st]\d{1,3} ?e\d{1,4})[)\]]/i;
+
 /** The title alone, from a name that may have been cleaned before. */
 export const plainTitle = (name: string) => new TitleNameReader(name, false).read().title;
 

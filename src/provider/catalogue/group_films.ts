@@ -5,6 +5,7 @@ import { categoryIdsOfRow, readTmdbId } from '#text/row_values.ts';
 import {
   groupingKey,
   qualifierOf,
+  readFilmName,
   readTitleName,
   shownName,
   type TitleName,
@@ -33,7 +34,7 @@ export class FilmGrouping {
     const id = catalogueIdOfRow(row.stream_id);
     if (id === null) return;
     const rawName = textOf(row.name) ?? '';
-    const name = readTitleName(rawName);
+    const name = readFilmName(rawName);
     const stream = new FilmStream(id, rawName, name, row);
     this.#streams.push(stream);
     this.#rows.add(stream.key);

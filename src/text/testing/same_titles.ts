@@ -48,7 +48,7 @@ const TABLE: readonly (List<string | Row> | readonly [string, readonly (string |
   ['a season in two languages', ['Naruto S02', 'ナルト Saison 2', 'ES - Naruto'], '12 3'],
   [
     'episodes that are listed as films',
-    ['Dark S01E01', 'Dark S01E02', 'FR - Dark S02E01', 'Dark S02E02', 'Dark S2 E1 HD'],
+    ['Dark S01E01', 'Dark S01E02', 'FR - Dark S02E01', 'Dark (S02E02)', 'Dark S2 E1 HD'],
     '1 2 35 4',
     FILMS,
   ],
