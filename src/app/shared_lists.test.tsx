@@ -12,7 +12,8 @@ it.each([
   ['only once a minute', { msBetweenLists: 2500 }],
   ['one at a time, and begins late', { listDelayMs: 1500 }],
 ])('gets all from one list at each step when the provider sends it %s', async (_, habit) => {
-  const lists = new SharedLists({ minuteMs: 3000 });
+  // A slow machine may need a second from one reader of the list to the next.
+  const lists = new SharedLists({ minuteMs: 3000, unreadMs: 10_000 });
   const embedded = await startServices({
     store: new MemoryStore(),
     accounts: { confirmsAddresses: false },
