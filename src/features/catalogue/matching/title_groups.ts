@@ -151,24 +151,34 @@ export class TitleGroups<Title extends CatalogueTitle> {
   };
 
   /**
-   * The first titles of a ranking, without what is one title with an earlier one or with one of `shown`. Rows need
-   * not wait for `merge`, because they read no more names than they show.
+   * The first titles of a ranking, each with those of its entries that were met on the way, and none of `shown`. Rows
+   * need not wait for `merge`, because they read no more names than they show.
    */
-  distinct(ranked: Iterable<Title>, most: number, shown: Iterable<Title> = NONE): readonly Title[] {
-    const byKey = new Map<unknown, Title[]>();
-    const isNew = (title: Title) => {
-      const keys = this.#keysOf(title);
-      const isKnown = keys.some((key) => byKey.get(key)?.some((other) => this.areOne(title, other)));
-      if (!isKnown) for (const key of keys) addTo(byKey, key, title);
-      return !isKnown;
+  distinct(
+    ranked: Iterable<Title>,
+    most: number,
+    shown: Iterable<Title> = NONE,
+  ): readonly (readonly Title[])[] {
+    const byKey = new Map<unknown, Title[][]>();
+    const titleWith = (entry: Title) => {
+      const keys = this.#keysOf(entry);
+      const known = keys
+        .flatMap((key) => byKey.get(key) ?? NONE)
+        .find(([first]) => this.areOne(entry, first!));
+      known?.push(entry);
+      if (known) return known;
+      const title = [entry];
+      for (const key of keys) addTo(byKey, key, title);
+      return title;
     };
-    for (const title of shown) isNew(title);
-    const taken: Title[] = [];
-    for (const title of ranked) {
-      if (taken.length === most) break;
-      if (isNew(title)) taken.push(title);
+    const above = new Set(Array.from(shown, titleWith));
+    const taken = new Set<readonly Title[]>();
+    for (const entry of ranked) {
+      if (taken.size === most) break;
+      const title = titleWith(entry);
+      if (!above.has(title)) taken.add(title);
     }
-    return taken;
+    return [...taken];
   }
 
   /** Two entries of one title share one of them. */

@@ -203,7 +203,7 @@ export abstract class TitleStore<Kind extends TitleList>
     most: number,
     shown?: Iterable<CatalogueItems[Kind]>,
   ): readonly CatalogueItems[Kind][] {
-    return this.#groups.distinct(ranked, most, shown);
+    return this.#groups.distinct(ranked, most, shown).map((copies) => this.#tiles.bestFirst(copies)[0]!);
   }
 
   /** The id that the list names, else the one that was found. It can be a guess: enough for a name and a poster. */
