@@ -113,13 +113,15 @@ export async function prepareFilmResume(
   if (stored) prefetch(context, filmStream(context, { film: stored, item: storedItem }));
   // A number of its own is negative, and no stream's.
   const target = isDownloaded ? { id: Math.abs(entry.streamId) } : await resolver.resolve(entry);
-  const film = target && filmOfEntry(context, entry, target.id);
-  if (!film) return 'gone';
-  const versions = isDownloaded || film.versions.length > 0 ? undefined : homeFilmVersions(context, film);
+  const watched = target && filmOfEntry(context, entry, target.id);
+  if (!watched) return 'gone';
   // Without a choice since then, the version goes on that was played last.
-  const choice = context.services.versionChoices.savedVersion(film);
-  const item = listedItem(context, choice?.id ?? target.id);
-  const chosen = { film, item, isViewersChoice: choice !== null };
+  const choice = context.services.versionChoices.savedVersion(watched);
+  const playedId = choice?.id ?? target.id;
+  // The list may have the chosen version under another name.
+  const film = filmOfEntry(context, entry, playedId) ?? watched;
+  const versions = isDownloaded || film.versions.length > 0 ? undefined : homeFilmVersions(context, film);
+  const chosen = { film, item: listedItem(context, playedId), isViewersChoice: choice !== null };
   return launchOf(context, { kind: 'film', film }, chosen, entry, versions);
 }
 
