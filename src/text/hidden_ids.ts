@@ -60,17 +60,25 @@ export class ListedCategories {
   }
 }
 
-/** The ids that categories of a former list have by now, because providers give their numbers away. */
-export function presentIds(ids: string, former: readonly NamedCategory[], now: readonly NamedCategory[]) {
-  if (former === now) return ids;
+/**
+ * Tells which numbers a category of a former list has by now. One that is gone keeps its number, unless another one has
+ * it: then it has none.
+ */
+export function followCategories(former: readonly NamedCategory[], now: readonly NamedCategory[]) {
   const [before, listed] = [new ListedCategories(former), new ListedCategories(now)];
-  const present = splitCategoryIds(ids).flatMap((id) => {
-    const name = before.withId(id)?.name;
-    const category = name ? listed.named(name) : null;
-    return !category || category.ids.includes(id) ? id : category.ids;
-  });
-  return [...new Set(present)].join();
+  return (id: string): readonly string[] => {
+    const name = before.withId(id)?.name ?? null;
+    const own = name === null ? null : listed.named(name);
+    if (name === null || own) return own?.ids ?? [id];
+    const other = listed.withId(id);
+    const isRenamed = !other?.name || !before.named(other.name);
+    return isRenamed ? [id] : [];
+  };
 }
+
+/** The same for what a page has opened. */
+export const presentIds = (ids: string, former: readonly NamedCategory[], now: readonly NamedCategory[]) =>
+  former === now ? ids : [...new Set(splitCategoryIds(ids).flatMap(followCategories(former, now)))].join();
 
 /** The categories of one list that a viewer does not see, and what they hide. */
 export class HiddenIds {

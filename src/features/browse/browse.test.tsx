@@ -257,7 +257,7 @@ it('goes on in the order of the portal, page by page, while no title changes its
   await vi.waitFor(() => expect(grid.paging).toMatchObject({ hasFailed: true, isLoading: false }));
   act(() => grid.paging.retry());
   await vi.waitFor(() => expect(grid.paging).toMatchObject({ hasFailed: false, isLoading: false }));
-  expect(find.mock.calls).toEqual([1, 2].map(() => ['movie', 'Zebra', '77']));
+  expect(find.mock.calls).toEqual([1, 2].map(() => ['movie', 'Zebra', '77', undefined]));
   act(() => grid.setQuery(''));
 
   const choose = (order: string) => act(() => grid.chips.find(({ label }) => label === order)!.onTap());

@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import { ListedCategories, type NamedCategory } from '#text/hidden_ids.ts';
+import { followCategories, type NamedCategory } from '#text/hidden_ids.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { CatalogueItems } from './records.ts';
 
@@ -12,19 +12,13 @@ export function filedAnew<Title extends CatalogueItems[TitleKind]>(
   former: readonly NamedCategory[],
   categories: readonly NamedCategory[],
 ): readonly Title[] {
-  const [before, now] = [new ListedCategories(former), new ListedCategories(categories)];
-  const findPlace = (id: string) => {
-    const name = before.withId(id)?.name ?? null;
-    if (name === null) return id;
-    const own = now.named(name);
-    if (own) return own.ids.includes(id) ? id : own.ids[0]!;
-    const other = now.withId(id);
-    const isRenamed = !other?.name || !before.named(other.name);
-    return isRenamed ? id : null;
-  };
+  const numbersOf = followCategories(former, categories);
   const places = new Map<string, string | null>();
   const placeOf = (id: string) => {
-    if (!places.has(id)) places.set(id, findPlace(id));
+    if (!places.has(id)) {
+      const numbers = numbersOf(id);
+      places.set(id, numbers.includes(id) ? id : (numbers[0] ?? null));
+    }
     return places.get(id)!;
   };
   const placesOf = (ids: readonly string[]) => [...new Set(ids.flatMap((id) => placeOf(id) ?? []))];
