@@ -162,9 +162,8 @@ export class TitleGroups<Title extends CatalogueTitle> {
     const byKey = new Map<unknown, Title[][]>();
     const titleWith = (entry: Title) => {
       const keys = this.#keysOf(entry);
-      const known = keys
-        .flatMap((key) => byKey.get(key) ?? NONE)
-        .find(([first]) => this.areOne(entry, first!));
+      const candidates = keys.flatMap<Title[]>((key) => byKey.get(key) ?? []);
+      const known = candidates.find(([first]) => this.areOne(entry, first!));
       known?.push(entry);
       if (known) return known;
       const title = [entry];
