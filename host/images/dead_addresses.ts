@@ -1,3 +1,5 @@
+import { isYoungerThan } from '#text/pauses.ts';
+
 /** Short whatever the failure: behind the login page of a train's network, every picture seems to be a web page. */
 const PAUSE_MS = 30_000;
 /** After this many timeouts in a row the whole server counts as dead. */
@@ -18,9 +20,7 @@ export class DeadAddresses {
   isDead(address: string) {
     return [address, new URL(address).origin].some((name) => {
       const pause = this.#pauses.get(name);
-      const ageMs = this.now() - (pause?.since ?? 0);
-      // The clock may have been wrong, and set back since.
-      return pause !== undefined && ageMs >= 0 && ageMs < pause.ms;
+      return pause !== undefined && isYoungerThan(pause.ms, pause.since, this.now());
     });
   }
 
