@@ -132,5 +132,6 @@ it('shows every page the change that came last', async () => {
   await later();
   await later();
   expect(b.getFlag('only b')).toBeUndefined();
+  await ability.close!();
   await test.dispose();
 });
