@@ -299,10 +299,12 @@ it('tells a second device that somebody watches', async () => {
   const single = { ...demoPlaylist(), name: 'Single', username: 'single', password: 'single' };
   const { id: playlistId } = (await ada.call('POST /playlists', single)).data.playlist;
   await ada.call(`PUT /playlists/${playlistId}/set-active`);
+  /** Some portals number their channels anew with every answer. */
+  let streamId = 6;
   const register = (device: string, id = playlistId) =>
     ada.call(
       'POST /player/stream-sentrel',
-      { playlistId: id, streamType: 'live', streamId: 7, streamName: 'News' },
+      { playlistId: id, streamType: 'live', streamId: ++streamId, streamName: 'News' },
       { 'X-Device-Id': device, 'X-Device-Name': `My ${device}` },
     );
   expect((await register('phone')).data.conflict).toBe(false);
@@ -311,7 +313,7 @@ it('tells a second device that somebody watches', async () => {
     activeDevice: { deviceName: 'My phone' },
   });
   expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([
-    { streamId: 7, channelKey: 'news' },
+    { streamId: 8, channelKey: 'news' },
   ]);
   // The device left after that response.
   const now = Date.now();

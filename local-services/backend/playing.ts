@@ -272,10 +272,10 @@ async function writtenTime(server: XtreamServer, written: unknown, timestamp: un
 
 async function remember(context: Context<SignedIn>, channel: RecentChannel) {
   const recents = profileListOf<RecentChannel>(context, 'recent-channels');
-  const others = recents.rows.filter(
-    (each) => each.playlistId !== channel.playlistId || each.streamId !== channel.streamId,
-  );
   const isHere = ({ playlistId }: RecentChannel) => playlistId === channel.playlistId;
-  const here = others.filter(isHere).slice(0, KEPT_RECENTS - 1);
-  await recents.put([channel, ...here, ...others.filter((each) => !isHere(each))]);
+  // Some portals number their channels anew with every answer.
+  const isSame = ({ streamId, channelKey }: RecentChannel) =>
+    channelKey && channel.channelKey ? channelKey === channel.channelKey : streamId === channel.streamId;
+  const here = recents.rows.filter((each) => isHere(each) && !isSame(each)).slice(0, KEPT_RECENTS - 1);
+  await recents.put([channel, ...here, ...recents.rows.filter((each) => !isHere(each))]);
 }

@@ -131,7 +131,7 @@ it.each<[string, number[] | Failure, number[]]>([
 ])('keeps the last channels of this device until the backend tells them: %s', async (_, told, expected) => {
   const { preferences } = await createTestPlatform();
   // The names came later.
-  await preferences.set('live_recents_home', ['7', 'x', '9 arena 1', '11']);
+  await preferences.set('live_recents_home', ['7', 'x', '8 arena', '11']);
   const channel = (id: number, key: string | null = null) => ({ id, key });
   const answer = answerLater<RecentChannel[]>();
   const fetchRecentChannels = vi.fn(() => answer.promise);
@@ -144,8 +144,8 @@ it.each<[string, number[] | Failure, number[]]>([
     });
   const recents = open();
   const load = recents.load();
-  expect(recents.channels).toEqual([channel(7), channel(9, 'arena 1'), channel(11)]);
-  // It is watched now.
+  expect(recents.channels).toEqual([channel(7), channel(8, 'arena'), channel(11)]);
+  // It is watched now, and has another number.
   recents.record(channel(9, 'arena'));
   answer.resolve(told instanceof Failure ? Promise.reject(told) : told.map((id) => channel(id)));
   await load;

@@ -106,11 +106,14 @@ export class RecentChannels extends ChangeNotifier {
   }
 
   #keep(scope: string, channels: readonly RecentChannel[]) {
-    const isFirst = ({ id }: RecentChannel, at: number) =>
-      channels.findIndex((each) => each.id === id) === at;
+    const isFirst = (channel: RecentChannel, at: number) =>
+      channels.findIndex((each) => isSame(each, channel)) === at;
     this.#channels = channels.filter(isFirst).slice(0, MOST);
     this.notifyListeners();
     const texts = this.#channels.map(({ id, key }) => (key ? `${id} ${key}` : String(id)));
     void this.#parts.preferences.set(PREFIX + scope, texts).catch(ignoreExpectedFailure);
   }
 }
+
+/** Providers give the numbers of channels away. */
+const isSame = (a: RecentChannel, b: RecentChannel) => (a.key && b.key ? a.key === b.key : a.id === b.id);
