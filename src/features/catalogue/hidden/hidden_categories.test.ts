@@ -433,6 +433,36 @@ it('shows a category again that got another number on the device that shows it, 
   expect([second.namesIn(), first.backend.of().live]).toEqual([['War'], ['8']]);
 });
 
+it.each([
+  ['former', [['9', true]], 'Horror,War,News'],
+  [
+    'present',
+    [
+      ['8', true],
+      ['9', false],
+    ],
+    'Horror,Family',
+  ],
+] as const)(
+  'reads numbers without names that a device has changed by its %s list',
+  async (which, changes, expected) => {
+    const first = await openDevice(new Backend(false));
+    first.list(BEFORE);
+    await first.hidden.setCategoriesHidden('live', ['5', '8'], true);
+    const second = await openDevice(first.backend, first.provider);
+    second.list(BEFORE);
+    await second.look();
+    const next = { 7: 'Horror', 8: 'Family', 9: 'War', 10: 'News' };
+    if (which === 'present') first.list(next);
+    await isHandled();
+    for (const [id, isHidden] of changes) await first.hidden.setCategoriesHidden('live', [id], isHidden);
+    first.provider.names = next;
+    await second.look();
+    second.list(next);
+    expect(second.namesIn().join()).toBe(expected);
+  },
+);
+
 it('hides one category under all names that it gets, and tells devices that know only the first', async () => {
   const { hidden, backend, list, namesIn } = await openDevice();
   list({ 5: 'Sport on Monday', 6: 'War' });

@@ -6,6 +6,7 @@ import {
   joined,
   ListedCategories,
   type NamedCategory,
+  withoutName,
 } from '#text/hidden_ids.ts';
 
 /** What a profile hides of one kind in a playlist. */
@@ -84,19 +85,20 @@ function followTo({ shown, now: next }: Lists) {
 export const inNewList = (hidden: HiddenRecord, lists: Lists) => joined(hidden.flatMap(followTo(lists)));
 
 /**
- * What a backend holds that knows only numbers. Who sent them may have an older list than this one, or a newer one: a
- * category that was confirmed is still hidden if its present or its former number is among them.
+ * What a backend holds that knows only numbers. All of them were sent with one list: the present one, or the former if more
+ * of what was confirmed is among them.
  */
 export function readNumbers(numbers: ReadonlySet<string>, { hidden, confirmed }: KeptHidden, lists: Lists) {
-  const [list, follow, own] = [new ListedCategories(lists.now), followTo(lists), finderIn(hidden)];
-  const still = confirmed.flatMap((one) => {
-    const now = follow(own(one) ?? one);
-    const idsNow = [...idsOf(now)];
-    if (idsNow.length === 0) return now;
-    const ids = [idsNow, one.ids].map((of) => of.filter((id) => numbers.has(id))).find((of) => of.length > 0);
-    return ids ? { ...now[0]!, ids } : [];
-  });
+  const own = finderIn(hidden);
+  const present = inNewList(
+    confirmed.map((one) => own(one) ?? one),
+    lists,
+  );
+  const isAmong = ({ ids }: HiddenCategory) => ids.some((id) => numbers.has(id));
+  const isFormer = confirmed.filter(isAmong).length > present.filter(isAmong).length;
+  const list = new ListedCategories(isFormer ? lists.shown : lists.now);
+  const still = (isFormer ? confirmed : present).filter((one) => one.ids.length === 0 || isAmong(one));
   const known = idsOf(still);
   const others = [...numbers].filter((id) => !known.has(id));
-  return joined([...still, ...others.map((id) => ({ name: list.withId(id)?.name ?? null, ids: [id] }))]);
+  return joined([...still, ...others.map((id) => list.withId(id) ?? withoutName(id))]);
 }
