@@ -85,6 +85,14 @@ it.each([{}, { tmdb: 5 }, { releaseDate: '2001-08-04' }, { tmdb: 5, releaseDate:
   },
 );
 
+it("finds a series in the viewer's language, though only another entry names its year", async () => {
+  const { matcher } = await openMatcher(
+    filmsOf(),
+    seriesOf({ name: 'DE - Dark (2017)' }, { name: 'FR - Dark' }),
+  );
+  expect(entryOf(matcher.find({ kind: 'series', title: 'Dark', year: 2017 }))?.rawName).toBe('FR - Dark');
+});
+
 const MATRIX = { title: 'The Matrix', year: 1999 };
 const AMELIE = { title: 'Amélie', originalTitle: "Le Fabuleux Destin d'Amélie Poulain", year: 2001 };
 

@@ -144,17 +144,18 @@ export function findTitleMatch<Title extends CatalogueTitle>(
 
 /**
  * Of a yearly show, the edition that is meant: its name has that very year. The provider's date is that of the first one.
+ * One year, which only some of a series' entries name, tells none apart.
  */
 function editionsMeant<Title extends CatalogueTitle>(
   entries: readonly Title[],
   { title, titleKey, year }: TitleQuery,
 ): readonly Title[] {
   if (entries.length < 2 || entries[0]!.kind !== 'series') return [];
-  const wanted = parseTitleYear(title) ?? year;
-  const ofYear = wanted ? entries.filter(({ rawName }) => parseTitleYear(rawName) === wanted) : [];
-  if (ofYear.length === 0) return ofYear;
+  const years = entries.map(({ rawName }) => parseTitleYear(rawName));
+  if (new Set(years.filter((named) => named !== null)).size < 2) return [];
+  const wanted = parseTitleYear(title) ?? year ?? undefined;
   const key = titleKey ?? titleLookupKey(title);
-  return ofYear.filter((entry) => titleLookupKey(nameOfTitle(entry)) === key);
+  return entries.filter((entry, at) => years[at] === wanted && titleLookupKey(nameOfTitle(entry)) === key);
 }
 
 /** Of the entries of several titles with one TMDB id, the best of the title that is meant. */
