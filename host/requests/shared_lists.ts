@@ -24,8 +24,9 @@ export class SharedLists {
   readonly #times: ListTimes;
 
   /** Tests have shorter minutes, and a clock of their own. */
-  constructor({ minuteMs = MINUTE_MS, unreadMs = minuteMs / 6, now = () => Date.now() } = {}) {
-    const life = { arriving: Infinity, unread: unreadMs, kept: KEPT_MS, refused: minuteMs, over: 0 };
+  constructor({ minuteMs = MINUTE_MS, unreadMs = 0, now = () => Date.now() } = {}) {
+    const unread = unreadMs || minuteMs / 6;
+    const life = { arriving: Infinity, unread, kept: KEPT_MS, refused: minuteMs, over: 0 };
     this.#times = { life, now };
   }
 
