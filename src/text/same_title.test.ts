@@ -54,6 +54,12 @@ it.each<[Row, Row, isOne: boolean]>([
     },
     true,
   ],
+  // Told apart by the provider's dates, which it corrects.
+  [
+    { kind: 'series', name: 'Dark Matter', year: 2014 },
+    { kind: 'series', name: 'Dark Matter\u00a0(2015)', rawName: 'Dark Matter', releaseDate: '2015-06-12' },
+    true,
+  ],
   // Series whose names tell their latest episode.
   [
     { kind: 'series', name: 'FR - Dark (S03E07)', tmdbId: 5, releaseDate: '2017-12-01' },

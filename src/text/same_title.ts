@@ -227,8 +227,8 @@ function withEditions<Title extends ComparableTitle>(
   entries: readonly ReadEntry<Title>[],
 ): readonly ReadEntry<Title>[] {
   const editions = entries.filter(
-    ({ entry: { kind, name }, year }) =>
-      kind !== 'movie' && year !== null && ownMarkOf(name) === withOwnMark('', year),
+    ({ entry: { kind, name }, year, isYearNamed }) =>
+      kind !== 'movie' && isYearNamed && ownMarkOf(name) === withOwnMark('', year!),
   );
   if (editions.length === 0) return entries;
   return entries.map((each) => {
