@@ -186,7 +186,8 @@ export class Launcher extends ChangeNotifier {
     if (!isTvDevice) return void (await this.play(screen, { kind: 'resume', entry }));
     const title = await this.#findTitle(screen, entry);
     if (title === 'cancelled') return;
-    if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');
+    if (!title)
+      return this.#showFailure(screen, { kind: 'resume', entry }, title === null ? 'gone' : 'noAddress');
     pendingAutoplay.armPendingAutoplay({
       contentId: title.id,
       kind: title.kind,
@@ -304,7 +305,7 @@ export class Launcher extends ChangeNotifier {
     return { t: texts.t, services, locator, recorder, playlistId, catalogueId, onVersionChanged };
   }
 
-  /** Returns the title that an entry stands for today, or null when the playlist no longer has it. */
+  /** Returns the title that an entry stands for today. See `WatchTargetResolver` for null and undefined. */
   async #findTitle(screen: ScreenContext, entry: WatchProgressItem) {
     const turn = this.#takeTurn(screen, { kind: 'resume', entry });
     if (!turn) return 'cancelled';

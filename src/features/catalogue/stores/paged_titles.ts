@@ -121,7 +121,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
 
   /**
    * Asks the provider for the name of a title that was held as `id`. Returns the number which that version has now. Null
-   * without an answer, and when it is not found. The answer has `mostMs` from the first time that the name was asked for:
+   * when it is not found, undefined without an answer. The answer has `mostMs` from the first time that the name was asked for:
    * a launch asks in several places, and waits for a slow provider only once.
    */
   async findNumber(id: number, title: WantedByName, mostMs = MINUTE_MS) {
@@ -132,7 +132,7 @@ export class PagedTitles<Item extends CatalogueTitle> {
     const wanted = readTitleName(listedName);
     const { askedAt, titles } = this.#titlesCalled(wanted.title, wanted.year ?? title.year ?? null);
     const found = await waitAtMost(leftOf(mostMs, askedAt), titles, null);
-    if (!found || list.isStale(ticket)) return null;
+    if (!found || list.isStale(ticket)) return undefined;
     // Of several that it may be, it is none.
     const candidates = found.filter((item) => areOneTitle(item, title));
     const same = divideTitles<NamedTitle>([title, ...candidates]).find((titles) => titles.includes(title));

@@ -45,7 +45,7 @@ export class SeriesStore extends TitleStore<'series'> {
     const ticket = this.takeTicket();
     const isWanted = () => !this.isStale(ticket);
     const seriesId = series ? await this.presentId(heldId, series) : heldId;
-    if (seriesId === null || !isWanted()) return;
+    if (!seriesId || !isWanted()) return;
     const listed = this.byId(seriesId);
     const tmdbId = listed?.tmdbId ?? knownId ?? null;
     let latest: SeriesDetail | null = null;

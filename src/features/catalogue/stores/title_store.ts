@@ -458,14 +458,15 @@ export abstract class TitleStore<Kind extends TitleList>
   /**
    * The number under which to play or describe a title that was held as `id`. A portal gives its numbers to other titles,
    * so unless this one has come with it since the last refresh, the portal is asked for the name. If that does not help,
-   * it is `otherwise`. Null if another title has that number.
+   * it is `otherwise`. If another title has that number, this one is gone (null), or the portal has not answered
+   * (undefined).
    */
-  async presentId(id: number, title: WantedByName, otherwise = id): Promise<number | null> {
+  async presentId(id: number, title: WantedByName, otherwise = id): Promise<number | null | undefined> {
     if (this.isPresent(id, title)) return id;
     const found = await this.#pages.findNumber(id, title, NUMBER_MS);
-    if (found !== null) return found;
+    if (found) return found;
     const isOthers = this.#parts.pager.sent.isNumberOf(otherwise, title) === false;
-    return otherwise > 0 && !isOthers ? otherwise : null;
+    return otherwise > 0 && !isOthers ? otherwise : found;
   }
 
   /**
@@ -474,8 +475,8 @@ export abstract class TitleStore<Kind extends TitleList>
    * null.
    */
   async findReplacement(id: number, title: WantedByName) {
-    const found = this.hasPages ? await this.#pages.findNumber(id, title) : null;
-    return found === id ? null : found;
+    const found = this.hasPages && (await this.#pages.findNumber(id, title));
+    return found && found !== id ? found : null;
   }
 
   /** While `searchProvider` runs. */

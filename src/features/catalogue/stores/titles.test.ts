@@ -190,6 +190,19 @@ it('waits for a slow portal once, however many parts of a launch ask for the num
   expect(await Promise.race([numbers, 'waits'])).toEqual([7, 7]);
 });
 
+it('tells a film whose number has gone to another one from one that the portal has not looked for', async () => {
+  const findTitles = vi.fn().mockResolvedValueOnce(null).mockResolvedValue([]);
+  const { parts } = createParts<'movie'>([], {
+    fetchPage: async () => null,
+    sources: { findTitles },
+  } as object);
+  const films = new FilmStore(parts);
+  vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
+  const [held, other] = filmsOf({ name: 'Dune (2021)', stream_id: 7 }, { name: 'Heat (1995)', stream_id: 7 });
+  parts.pager.sent.addFound([other!]);
+  expect([await films.presentId(7, held!), await films.presentId(7, held!)]).toEqual([undefined, null]);
+});
+
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
   const answers: (() => void)[] = [];
   const fetchPage: FetchPage<CatalogueItems['movie']> = (id, page) =>

@@ -10,7 +10,7 @@ import type { LaunchContext } from './launch_parts.ts';
 /**
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
  * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts. Undefined
- * while the list is not there. With `checks`, what was read hours ago is read again: the old address serves the title no
+ * while the list is not there, or a portal does not answer. With `checks`, what was read hours ago is read again: the old address serves the title no
  * more.
  */
 export async function downloadPlace(
@@ -59,7 +59,7 @@ async function findPlace(
   // A portal has more titles than its list, which may know others by the numbers of before.
   const saved = { kind: titles.kind, name: title, tmdbId, year: kind === 'movie' ? year : null };
   const presentId = await titles.presentId(heldId, listed ?? saved, place);
-  if (presentId === null) return 'taken';
+  if (!presentId) return presentId === null ? 'taken' : undefined;
   const hasMoved = presentId !== heldId;
   const entry = hasMoved ? titles.byId(presentId) : listed;
   if (!entry) {

@@ -192,10 +192,10 @@ export async function chooseResumedEpisode(
 ): Promise<ChosenEpisode | LaunchFailure> {
   const { playlistId } = context;
   const download = await context.services.downloads.resolveOfflinePlayback(wantedProgress(entry));
-  const match: WatchTarget | null =
+  const match: WatchTarget | null | undefined =
     download && entry.seriesId ? { id: entry.seriesId, isMoved: false } : await resolver.resolve(entry);
   const series = match && seriesOfEntry(context, entry, match.id);
-  if (!match || !series) return 'gone';
+  if (!match || !series) return match === undefined ? 'noAddress' : 'gone';
   const versions = seriesVersionsOf(context, series);
   const common = { versions, saved: entry, download };
   if (match.isMoved || (hasOwnNumber(entry) && !download)) {

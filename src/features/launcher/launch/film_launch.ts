@@ -114,7 +114,7 @@ export async function prepareFilmResume(
   // A number of its own is negative, and no stream's.
   const target = isDownloaded ? { id: Math.abs(entry.streamId) } : await resolver.resolve(entry);
   const watched = target && filmOfEntry(context, entry, target.id);
-  if (!watched) return 'gone';
+  if (!watched) return target === undefined ? 'noAddress' : 'gone';
   // Without a choice since then, the version goes on that was played last.
   const choice = context.services.versionChoices.savedVersion(watched);
   const playedId = choice?.id ?? target.id;
@@ -165,9 +165,9 @@ export async function findReplacement(
   return foundUnder(context, film, id);
 }
 
-function foundUnder(context: LaunchContext, film: Film, id: number | null): ChosenFilm | null {
+function foundUnder(context: LaunchContext, film: Film, id: number | null | undefined): ChosenFilm | null {
   const { films } = context.services;
-  const listed = id === null ? null : films.byId(id);
+  const listed = id ? films.byId(id) : null;
   return (
     listed && {
       film: withTmdbId(films.offered(listed, id!), film.tmdbId),
@@ -286,7 +286,7 @@ async function launchOf(
     resolveSame: () => locator.addressOf(playing),
     async resolveVersionUrl(id, containerExtension) {
       const presentId = replaced.has(id) ? id : await services.films.presentId(id, film);
-      if (presentId === null) return null;
+      if (!presentId) return null;
       const file = { ...playing, item: listedItem(context, presentId), containerExtension };
       if (presentId !== id) replaced.set(id, file);
       return locator.addressOf(replaced.get(id) ?? file);

@@ -24,7 +24,8 @@ export interface WatchTarget {
 
 /**
  * Checks the ids of a progress entry against the playlist, and looks for the title again when they have gone
- * to another one. It returns null only on evidence that the title is gone; in doubt the stored ids are tried.
+ * to another one. It returns null only on evidence that the title is gone; in doubt the stored ids are tried. Undefined if
+ * another title has these, and the provider does not answer.
  */
 export class WatchTargetResolver {
   /**
@@ -61,7 +62,7 @@ export class WatchTargetResolver {
     return { ...entry, mediaType: 'episode', title: listed.name, seriesId, seasonNumber, episodeNumber };
   }
 
-  async resolve(entry: WatchProgressItem): Promise<WatchTarget | null> {
+  async resolve(entry: WatchProgressItem): Promise<WatchTarget | null | undefined> {
     const { films, series } = this.catalogue;
     const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
     const titles = isEpisodeEntry(entry) ? series : films;
@@ -87,7 +88,7 @@ export class WatchTargetResolver {
   }
 
   /** A portal holds more titles than its list, and what the list has of earlier may have other numbers by now. */
-  async #askForNumber(entry: WatchProgressItem, storedId: number): Promise<WatchTarget | null> {
+  async #askForNumber(entry: WatchProgressItem, storedId: number) {
     const { films, series } = this.catalogue;
     const titles = isEpisodeEntry(entry) ? series : films;
     const place = await this.#find(entry, storedId);
@@ -96,7 +97,8 @@ export class WatchTargetResolver {
     const saved = { ...watchedTitle(entry), year: isEpisodeEntry(entry) ? null : entry.year };
     const wanted = held && isStillWatched(entry, held) ? held : saved;
     const id = await titles.presentId(storedId, wanted, place ?? storedId);
-    return id === null ? this.#seek(entry) : { id, isMoved: id !== storedId };
+    if (id === null) return this.#seek(entry);
+    return id === undefined ? id : { id, isMoved: id !== storedId };
   }
 
   /** The title may have another name there. */
