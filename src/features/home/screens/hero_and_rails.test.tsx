@@ -505,5 +505,12 @@ it('draws no row anew while somebody looks at the home, although film data have 
   expect(await tile()).toBe(first);
   show(home(false));
   show(home(true));
-  expect(await tile()).not.toBe(first);
+  const second = await tile();
+  expect(second).not.toBe(first);
+  // Another playlist is drawn in its own form at once.
+  const other = { ...services.playlists.activePlaylist!, id: 'other' };
+  vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(other);
+  feed.mockReturnValue(feedOf({ trending, isStandIn: true }));
+  show(home(true));
+  expect(await tile()).not.toBe(second);
 });

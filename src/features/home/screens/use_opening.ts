@@ -1,11 +1,18 @@
 import { createContext, useContext, useState } from 'react';
+import { usePlaylists } from '#features/playlists';
+import { useNotifier } from '#kit/use_notifier.ts';
 
-/** How often the home has been opened. A page that covers it and closes again does not count. */
+/**
+ * How often the home has been opened, or has changed to another playlist. A page that covers it and closes again does not
+ * count.
+ */
 export const HomeOpening = createContext(0);
 
 export function useOpening(isActive: boolean) {
-  const [opening, setOpening] = useState({ isActive, number: 0 });
-  if (opening.isActive !== isActive) setOpening({ isActive, number: opening.number + (isActive ? 1 : 0) });
+  const playlistId = useNotifier(usePlaylists().playlists, ({ activePlaylist }) => activePlaylist?.id);
+  const [opening, setOpening] = useState({ isActive, playlistId, number: 0 });
+  if (opening.isActive !== isActive || opening.playlistId !== playlistId)
+    setOpening({ isActive, playlistId, number: opening.number + (isActive ? 1 : 0) });
   return opening.number;
 }
 
