@@ -98,6 +98,14 @@ export class GuideRecords {
     await this.#store.remove(held.filter((name) => !used.has(name)));
   }
 
+  /** These guides are read again when somebody asks for one of their channels. Until then, what they had is shown. */
+  expire(guides: Iterable<string>) {
+    for (const key of guides) {
+      const guide = this.#guides.get(key);
+      if (guide) guide.readAt = Math.min(guide.readAt, Date.now() - KEPT_MS);
+    }
+  }
+
   async putWithout(found: ReadonlyMap<string, number>) {
     if (found.size === 0) return;
     for (const [channel, at] of found) this.#without.set(channel, at);

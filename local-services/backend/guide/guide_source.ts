@@ -83,10 +83,11 @@ const keyOf = (address: string) => stableNumber(address).toString(36);
 /** Returns undefined when the list does not come, or does not come whole. */
 export async function listGuides(playlist: Playlist, signal: AbortSignal, lists: SharedLists) {
   const list = new M3uList(playlist, lists, signal);
-  const guides = await list.guides();
+  const guides = await list.guides().catch(() => undefined);
+  if (!guides) return undefined;
   // Most lists name none, and are not read any further.
-  const channels = guides?.addresses.length === 0 ? [] : await list.channels();
-  if (!guides || !channels) return undefined;
+  const channels = guides.addresses.length === 0 ? [] : await list.channels().catch(() => undefined);
+  if (!channels) return undefined;
   const streams = channels.map(({ id, name, guideId, guideName, group, guideShift, guides: named }) => {
     const shift = guideShift ?? guides.shift ?? 0;
     return { id, name, guideId, guideName, group, shift, guides: named };

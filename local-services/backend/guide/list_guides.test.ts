@@ -1,10 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
-import { createServer, type ServerResponse } from 'node:http';
+import { createServer, type IncomingHttpHeaders, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gzipSync } from 'node:zlib';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { startRawServer } from '#host/testing/raw_server.ts';
 import type { Account } from '../../accounts/accounts.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { Records } from '../../records.ts';
@@ -15,68 +14,81 @@ import { ListGuides } from './list_guides.ts';
 
 const byNumber = (id: number) => ({ id, key: '' });
 
-it('stops reading when the services end, and calls that no failure', async () => {
-  const guides = new ListGuides();
-  const server = createServer(({ url, headers: { host } }, response) => {
-    if (url === '/list')
-      response.end(
-        `#EXTM3U url-tvg="http://${host}/guide"\n#EXTINF:-1,One\nhttp://tv.example/live/u/p/1.ts\n`,
-      );
-    // The guide has just begun to arrive.
-    else response.write('<tv>', () => guides.close());
-  });
-  await once(server.listen(0, '127.0.0.1'), 'listening');
-  onTestFinished(() => void server.close().closeAllConnections());
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
-  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
-  const reported = vi.spyOn(console, 'error');
-  expect(await guides.programmesOf(household, playlist, [1].map(byNumber))).toEqual(new Map());
-  expect(reported).not.toHaveBeenCalled();
-});
+interface Request {
+  url: string;
+  /** That of the server. */
+  address: string;
+  headers: IncomingHttpHeaders;
+}
+type Answer = (request: Request, response: ServerResponse) => unknown;
 
-it('keeps the programmes that it has while a web page, half a guide or an empty one comes', async () => {
-  const now = Date.now();
-  const time = (hours: number) =>
-    new Date(now + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
-  const day = (title: string) =>
-    ['one', 'two'].map(
-      (id) =>
-        `<programme start="${time(0)}" stop="${time(480)}" channel="${id}"><title>${title}</title></programme>`,
-    );
-  let guide = gzipSync(`<tv>${day('First').join('')}</tv>`);
-  let requests = 0;
-  const server = createServer(({ url, headers: { host } }, response) => {
-    if (url === '/guide') requests++;
-    const entries = ['one', 'two'].map(
-      (id, at) => `#EXTINF:-1 tvg-id="${id}",${id}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
-    );
-    response.end(url === '/list' ? `#EXTM3U url-tvg="http://${host}/guide"\n${entries.join('')}` : guide);
-  });
+/** A playlist whose server answers with `answer`. An M3U list lies below "/list". */
+async function openPlaylist(answer: Answer, account: Partial<Playlist> = { type: 'M3U' }) {
+  const server = createServer(({ url = '', headers }, response) =>
+    answer({ url, address: `http://${headers.host}`, headers }, response),
+  );
   await once(server.listen(0, '127.0.0.1'), 'listening');
   const guides = new ListGuides();
-  vi.useFakeTimers({ toFake: ['Date'], now });
-  const reported = vi.spyOn(console, 'error');
   onTestFinished(() => {
     void guides.close();
     server.close().closeAllConnections();
+    vi.useRealTimers();
     vi.restoreAllMocks();
   });
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
-  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const url = account.type === 'M3U' ? `${address}/list` : address;
+  const playlist = { id: 'home', url, ...account } as Playlist;
+  const store = new MemoryStore();
+  const household = new Household(new Records(store), { id: 'ada' } as Account);
   await household.put('playlists', [playlist]);
-  const titles = async () => {
-    const found = await guides.programmesOf(household, playlist, [1, 2].map(byNumber));
-    return [1, 2].map((id) =>
+  const ask = (...ids: number[]) => guides.programmesOf(household, playlist, ids.map(byNumber));
+  /** The titles of each channel. */
+  const titles = async (...ids: number[]) => {
+    const found = await ask(...ids);
+    return ids.map((id) =>
       found
         .get(id)
         ?.map(({ title }) => title)
         .join(),
     );
   };
-  expect(await titles()).toEqual(['First', 'First']);
+  return { guides, household, playlist, store, ask, titles };
+}
+
+/** The entry of a channel. Its number is that of its stream. */
+const entry = (id: number, name: string, facts = '') =>
+  `#EXTINF:-1 ${facts},${name}\nhttp://tv.example/live/u/p/${id}.ts\n`;
+const listOf = (guide: string, entries: readonly string[]) =>
+  `#EXTM3U url-tvg="${guide}"\n${entries.join('')}`;
+
+const timeIn = (hours: number) =>
+  new Date(Date.now() + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
+const programme = (channel: string, title: string, start = '20200101000000', stop = '20990101000000') =>
+  `<programme start="${start}" stop="${stop}" channel="${channel}"><title>${title}</title></programme>`;
+
+it('stops reading when the services end, and calls that no failure', async () => {
+  const { guides, ask } = await openPlaylist(({ url, address }, response) => {
+    if (url === '/list') response.end(listOf(`${address}/guide`, [entry(1, 'One')]));
+    // The guide has just begun to arrive.
+    else response.write('<tv>', () => guides.close());
+  });
+  const reported = vi.spyOn(console, 'error');
+  expect(await ask(1)).toEqual(new Map());
+  expect(reported).not.toHaveBeenCalled();
+});
+
+it('keeps the programmes that it has while a web page, half a guide or an empty one comes', async () => {
+  const day = (title: string) => ['one', 'two'].map((id) => programme(id, title, timeIn(0), timeIn(480)));
+  let guide = gzipSync(`<tv>${day('First').join('')}</tv>`);
+  let requests = 0;
+  const { titles } = await openPlaylist(({ url, address }, response) => {
+    if (url === '/guide') requests++;
+    const entries = ['one', 'two'].map((id, at) => entry(at + 1, id, `tvg-id="${id}"`));
+    response.end(url === '/list' ? listOf(`${address}/guide`, entries) : guide);
+  });
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const reported = vi.spyOn(console, 'error');
+  expect(await titles(1, 2)).toEqual(['First', 'First']);
 
   const renewed = gzipSync(
     `<tv>${day('Second')[0]}${randomBytes(9999).toString('hex')}${day('Second')[1]}</tv>`,
@@ -87,17 +99,17 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
     const before = requests;
     // The next reading begins only after this one.
     const readTwice = async () => {
-      await titles();
+      await titles(1, 2);
       vi.setSystemTime(Date.now() + 5 * MINUTE_MS);
       expect(requests).toBeGreaterThan(before + 1);
     };
     await vi.waitFor(readTwice, { interval: 200, timeout: 20_000 });
-    expect(await titles()).toEqual(['First', 'First']);
+    expect(await titles(1, 2)).toEqual(['First', 'First']);
   }
   guide = renewed.subarray(0, -3000);
   const readRenewed = async () => {
     vi.setSystemTime(Date.now() + 5 * MINUTE_MS);
-    expect(await titles()).toEqual(['Second', 'First']);
+    expect(await titles(1, 2)).toEqual(['Second', 'First']);
   };
   await vi.waitFor(readRenewed, { interval: 200, timeout: 20_000 });
   // None of this is a fault of the services.
@@ -105,118 +117,71 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
 });
 
 it('asks for the guide as the player that the list was given to', async () => {
-  const server = createServer(({ url, headers }, response) => {
+  const { titles } = await openPlaylist(({ url, address, headers }, response) => {
+    // Another address than that of the list.
+    const guide = `${address.replace('127.0.0.1', 'localhost')}/guide`;
     if (!headers['user-agent']?.startsWith('VLC')) response.writeHead(404).end();
-    else if (url === '/list')
-      response.end(
-        `#EXTM3U url-tvg="http://localhost:${port}/guide"\n#EXTINF:-1 tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts\n`,
-      );
-    else
-      response.end(
-        '<tv><programme start="20200101000000" stop="20990101000000" channel="one"><title>News</title></programme></tv>',
-      );
+    else if (url === '/list') response.end(listOf(guide, [entry(1, 'One', 'tvg-id="one"')]));
+    else response.end(`<tv>${programme('one', 'News')}</tv>`);
   });
-  await once(server.listen(0), 'listening');
-  const { port } = server.address() as AddressInfo;
-  const guides = new ListGuides();
-  onTestFinished(() => {
-    void guides.close();
-    server.close().closeAllConnections();
-  });
-  const playlist = { id: 'home', type: 'M3U', url: `http://127.0.0.1:${port}/list` } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
-  const found = await guides.programmesOf(household, playlist, [1].map(byNumber));
-  expect(found.get(1)).toMatchObject([{ title: 'News' }]);
+  expect(await titles(1)).toEqual(['News']);
 });
 
 it('reads a guide that only an entry names, and moves the programmes by the hours that the list says', async () => {
   const now = new Date().setMinutes(0, 0, 0);
-  const time = (hours: number) =>
-    new Date(now + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
-  const programmes = ['one', 'two'].map(
-    (id) =>
-      `<programme start="${time(1)}" stop="${time(2)}" channel="${id}"><title>${id}</title></programme>`,
-  );
-  await using server = await startRawServer((socket) =>
-    socket.once('data', (request) => {
-      const body = request.includes('/list')
-        ? `#EXTM3U tvg-shift="-1"
-#EXTINF:-1 tvg-url="${server.address}/guide" tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts
-#EXTINF:-1 tvg-id="two" tvg-shift=2.5,Two\nhttp://tv.example/live/u/p/2.ts\n`
-        : `<tv>${programmes.join('')}</tv>`;
-      socket.end(`HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n${body}`);
-    }),
-  );
-  const guides = new ListGuides();
-  onTestFinished(() => guides.close());
-  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
-  const found = await guides.programmesOf(household, playlist, [1, 2].map(byNumber));
-  const starts = [1, 2].map((id) => (Date.parse(found.get(id)![0]!.start) - now) / HOUR_MS);
+  const time = (hours: number) => timeIn(hours + (now - Date.now()) / HOUR_MS);
+  const { ask } = await openPlaylist(({ url, address }, response) => {
+    const entries = [
+      entry(1, 'One', `tvg-url="${address}/guide" tvg-id="one"`),
+      entry(2, 'Two', 'tvg-id="two" tvg-shift=2.5'),
+    ];
+    response.end(
+      url === '/list'
+        ? `#EXTM3U tvg-shift="-1"\n${entries.join('')}`
+        : `<tv>${['one', 'two'].map((id) => programme(id, id, time(1), time(2))).join('')}</tv>`,
+    );
+  });
+  const found = await ask(1, 2);
+  const starts = [1, 2].map((id) => Math.round((Date.parse(found.get(id)![0]!.start) - now) / 60_000) / 60);
   expect(starts).toEqual([0, 3.5]);
 });
 
 it('does not read the whole guide of a server that tells of single channels', async () => {
   const asked: string[] = [];
-  const server = createServer(({ url = '' }, response) => {
-    const { searchParams, pathname } = new URL(url, 'http://server');
-    asked.push(pathname);
-    const rows = [1, 2, 3].map((id) => ({
-      stream_id: id,
-      name: `No ${id}`,
-      epg_channel_id: id > 1 ? `${id}` : '',
-    }));
-    const programmes = searchParams.get('stream_id') === '3' ? [{ title: 'News' }] : [];
-    const isList = searchParams.get('action') === 'get_live_streams';
-    response.end(JSON.stringify(isList ? rows : { epg_listings: programmes }));
-  });
-  await once(server.listen(0, '127.0.0.1'), 'listening');
-  const guides = new ListGuides();
-  onTestFinished(() => {
-    void guides.close();
-    server.close().closeAllConnections();
-  });
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const playlist = { id: 'home', type: 'XTREAM', url, username: 'ada', password: 'ada' } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
-  expect(await guides.programmesOf(household, playlist, [1].map(byNumber))).toEqual(new Map([[1, []]]));
+  const { ask } = await openPlaylist(
+    ({ url }, response) => {
+      const { searchParams, pathname } = new URL(url, 'http://server');
+      asked.push(pathname);
+      const rows = [1, 2, 3].map((id) => ({
+        stream_id: id,
+        name: `No ${id}`,
+        epg_channel_id: id > 1 ? `${id}` : '',
+      }));
+      const programmes = searchParams.get('stream_id') === '3' ? [{ title: 'News' }] : [];
+      const isList = searchParams.get('action') === 'get_live_streams';
+      response.end(JSON.stringify(isList ? rows : { epg_listings: programmes }));
+    },
+    { type: 'XTREAM', username: 'ada', password: 'ada' },
+  );
+  expect(await ask(1)).toEqual(new Map([[1, []]]));
   expect(asked).not.toContain('/xmltv.php');
 });
 
 it('asks a guide server that is busy again after one minute, then after two, and nobody else', async () => {
   const asked: string[] = [];
   let isBusy = true;
-  const server = createServer(({ url = '', headers: { host } }, response) => {
+  const { titles } = await openPlaylist(({ url, address }, response) => {
     asked.push(url);
-    if (url === '/list')
-      response.end(
-        `#EXTM3U url-tvg="http://${host}/guide"\n#EXTINF:-1 tvg-id="one",One\nhttp://h/live/u/p/1.ts\n`,
-      );
+    if (url === '/list') response.end(listOf(`${address}/guide`, [entry(1, 'One', 'tvg-id="one"')]));
     else if (isBusy) response.writeHead(503).end();
-    else
-      response.end(
-        '<tv><programme start="20200101000000" stop="20990101000000" channel="one"><title>News</title></programme></tv>',
-      );
+    else response.end(`<tv>${programme('one', 'News')}</tv>`);
   });
-  await once(server.listen(0, '127.0.0.1'), 'listening');
   vi.useFakeTimers({ toFake: ['Date'] });
-  const guides = new ListGuides();
-  onTestFinished(() => {
-    void guides.close();
-    server.close().closeAllConnections();
-  });
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
-  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
   const askAfter = async (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
     asked.length = 0;
-    const found = await guides.programmesOf(household, playlist, [1].map(byNumber));
-    return [asked.join(' '), found.get(1)?.[0]?.title];
+    const [title] = await titles(1);
+    return [asked.join(' '), title];
   };
   await askAfter(0);
   expect(await askAfter(0.9)).toEqual(['', undefined]);
@@ -227,31 +192,19 @@ it('asks a guide server that is busy again after one minute, then after two, and
 });
 
 it('waits for the new guide when all programmes have run out, and says "none" only by a guide that holds', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  const time = (hours: number) =>
-    new Date(Date.now() + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
-  const programme = (id: string, hours: number) =>
-    `<programme start="${time(0)}" stop="${time(hours)}" channel="${id}"><title>News</title></programme>`;
   let status = 200;
-  await using server = await startRawServer((socket) =>
-    socket.once('data', (request) => {
-      const body = request.includes('/list')
-        ? ['one', 'two', 'none'].reduce(
-            (list, id, at) =>
-              `${list}#EXTINF:-1 tvg-id="${id}",${id}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
-            `#EXTM3U url-tvg="${server.address}/guide"\n`,
-          )
-        : `<tv>${programme('one', 2)}${programme('two', 30)}</tv>`;
-      socket.end(`HTTP/1.1 ${status} OK\r\nConnection: close\r\n\r\n${body}`);
-    }),
-  );
-  const guides = new ListGuides();
-  onTestFinished(() => guides.close());
-  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
+  const { ask } = await openPlaylist(({ url, address }, response) => {
+    const entries = ['one', 'two', 'none'].map((id, at) => entry(at + 1, id, `tvg-id="${id}"`));
+    const programmes = [
+      programme('one', 'News', timeIn(0), timeIn(2)),
+      programme('two', 'News', timeIn(0), timeIn(30)),
+    ];
+    response.writeHead(status);
+    response.end(url === '/list' ? listOf(`${address}/guide`, entries) : `<tv>${programmes.join('')}</tv>`);
+  });
+  vi.useFakeTimers({ toFake: ['Date'] });
   const counts = async (...ids: number[]) => {
-    const found = await guides.programmesOf(household, playlist, ids.map(byNumber));
+    const found = await ask(...ids);
     return ids.map((id) => found.get(id)?.length);
   };
   expect(await counts(1, 2, 3)).toEqual([1, 1, 0]);
@@ -266,32 +219,20 @@ it('waits for the new guide when all programmes have run out, and says "none" on
 it('finds the programmes of a channel that got another number, also after a restart and with a full disk', async () => {
   const now = Date.now();
   let hasChanged = false;
-  await using server = await startRawServer((socket) =>
-    socket.once('data', (request) => {
-      const entries = [
-        ['one.fr', 'FR', 'One HD'],
-        ['two.fr', 'FR', 'Two'],
-        ['nova.hr', 'HR', 'Nova TV'],
-        ['nova.bg', 'BG', 'Nova TV FHD'],
-      ] as const;
-      const programmes = entries.map(
-        ([id]) =>
-          `<programme start="20200101000000" stop="20990101000000" channel="${id}"><title>${id}</title></programme>`,
-      );
-      const rows = entries.map(
-        ([id, group, name], at) =>
-          `#EXTINF:-1 tvg-id="${id}" group-title="${group}",${name}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
-      );
-      const body = request.includes('/list')
-        ? `#EXTM3U url-tvg="${server.address}/guide"\n${rows.join('')}`
-        : `<tv>${programmes.join('')}</tv>`;
-      socket.end(`HTTP/1.1 ${hasChanged ? 503 : 200} OK\r\nConnection: close\r\n\r\n${body}`);
-    }),
-  );
-  const playlist = { id: 'home', type: 'M3U', url: `${server.address}/list` } as Playlist;
-  const store = new MemoryStore();
-  const household = new Household(new Records(store), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
+  const { household, playlist, store } = await openPlaylist(({ url, address }, response) => {
+    const channels = [
+      ['one.fr', 'FR', 'One HD'],
+      ['two.fr', 'FR', 'Two'],
+      ['nova.hr', 'HR', 'Nova TV'],
+      ['nova.bg', 'BG', 'Nova TV FHD'],
+    ] as const;
+    const entries = channels.map(([id, group, name], at) =>
+      entry(at + 1, name, `tvg-id="${id}" group-title="${group}"`),
+    );
+    const programmes = channels.map(([id]) => programme(id, id));
+    response.writeHead(hasChanged ? 503 : 200);
+    response.end(url === '/list' ? listOf(`${address}/guide`, entries) : `<tv>${programmes.join('')}</tv>`);
+  });
   await household.put('playlist/home/list-guide/one/two', ['of an earlier version']);
   const file = Object.assign(new MemoryStore(), { close: async () => {} });
   const open = vi.fn(async () => file);
@@ -309,8 +250,6 @@ it('finds the programmes of a channel that got another number, also after a rest
   ]);
   hasChanged = true;
   expect(await titles(first, [2, 'one'], [1, 'two'])).toEqual(['one.fr', 'two.fr']);
-  // One that the list did not have when it was read is unknown, and not without programmes.
-  expect(await first.programmesOf(household, playlist, [{ id: 9, key: 'new' }])).toEqual(new Map());
   // All that the account keeps of it.
   expect([...store.keys()].filter((key) => key.includes('list-guide'))).toHaveLength(1);
   await first.close();
@@ -331,6 +270,38 @@ it('finds the programmes of a channel that got another number, also after a rest
   expect([...file.keys()]).toEqual([]);
 });
 
+it('has the programmes of a channel that the provider adds, within an hour and for one more list', async () => {
+  const names = ['one'];
+  const asked: string[] = [];
+  let breaksOff = false;
+  const { titles } = await openPlaylist(({ url, address }, response) => {
+    asked.push(url);
+    const entries = names.map((name, at) => entry(at + 1, name, `tvg-id="${name}"`));
+    const programmes = names.map((name) => programme(name, `News on ${name}`));
+    if (breaksOff) response.write(listOf(`${address}/guide`, entries), () => response.destroy());
+    else
+      response.end(url === '/list' ? listOf(`${address}/guide`, entries) : `<tv>${programmes.join('')}</tv>`);
+  });
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const reported = vi.spyOn(console, 'error');
+  expect(await titles(1)).toEqual(['News on one']);
+  names.push('two');
+  // It is unknown, and not without programmes.
+  expect(await titles(2)).toEqual([undefined]);
+  expect(asked).toEqual(['/list', '/guide']);
+  vi.setSystemTime(Date.now() + HOUR_MS);
+  breaksOff = true;
+  expect(await titles(2)).toEqual([undefined]);
+  expect(await titles(1)).toEqual(['News on one']);
+  breaksOff = false;
+  vi.setSystemTime(Date.now() + 15 * MINUTE_MS);
+  asked.length = 0;
+  expect(await titles(2)).toEqual(['News on two']);
+  expect(await titles(1, 2, 3)).toEqual(['News on one', 'News on two', undefined]);
+  expect(asked).toEqual(['/list', '/guide']);
+  expect(reported).not.toHaveBeenCalled();
+});
+
 it.each([
   ['is broken', (response: ServerResponse) => response.writeHead(500).end(), 1],
   ['is refused', (response: ServerResponse) => response.writeHead(403).end(), 4],
@@ -342,38 +313,20 @@ it.each([
   'reads the second guide of a server whose first one %s, and seldom tries that again',
   async (_, fail, mostForOneTry) => {
     let requests = 0;
-    const server = createServer(({ url, headers: { host } }, response) => {
+    const { titles } = await openPlaylist(({ url, address }, response) => {
       if (url === '/list')
-        response.end(
-          `#EXTM3U url-tvg="http://${host}/one,http://${host}/two"\n#EXTINF:-1 tvg-id="a",A\nhttp://h/live/u/p/1.ts\n#EXTINF:-1,B\nhttp://h/live/u/p/2.ts\n`,
-        );
-      else if (url === '/two')
-        response.end(
-          '<tv><programme start="20200101000000" stop="20990101000000" channel="a"><title>News</title></programme></tv>',
-        );
+        response.end(listOf(`${address}/one,${address}/two`, [entry(1, 'A', 'tvg-id="a"'), entry(2, 'B')]));
+      else if (url === '/two') response.end(`<tv>${programme('a', 'News')}</tv>`);
       else {
         requests++;
         fail(response);
       }
     });
-    await once(server.listen(0, '127.0.0.1'), 'listening');
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
-    const guides = new ListGuides();
-    onTestFinished(() => {
-      void guides.close();
-      server.close().closeAllConnections();
-      vi.useRealTimers();
-    });
-    const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
-    const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-    const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-    await household.put('playlists', [playlist]);
-    const ask = async (id: number) =>
-      (await guides.programmesOf(household, playlist, [id].map(byNumber))).get(id)?.[0]?.title;
-    expect(await ask(1)).toBe('News');
+    expect(await titles(1)).toEqual(['News']);
     for (let minute = 0; minute < 180; minute += 3) {
       vi.setSystemTime(Date.now() + 3 * MINUTE_MS);
-      await ask(2);
+      await titles(2);
     }
     expect(requests).toBeGreaterThan(3);
     expect(requests).toBeLessThanOrEqual(8 * mostForOneTry);
@@ -388,20 +341,16 @@ const COUNTRIES = (
 const THEMES = Array.from({ length: 22 }, (_, at) => `THEME_${at}_`);
 
 it('reads only the guides of the channels that somebody looks at, one at a time', async () => {
-  const addresses = ['ALL_SOURCES', ...COUNTRIES, ...THEMES].map(
-    (name) => `/files/epg_ripper_${name}1.xml.gz`,
-  );
+  const files = ['ALL_SOURCES', ...COUNTRIES, ...THEMES].map((name) => `/files/epg_ripper_${name}1.xml.gz`);
   const channels = ['AL', 'FR', 'IT', 'HU', 'FR'].map((country, at) => ({ country, id: at + 1 }));
   const asked: string[] = [];
   let [open, mostOpen, status] = [0, 0, 200];
-  const server = createServer(({ url = '', headers: { host } }, response) => {
+  const { titles } = await openPlaylist(({ url, address }, response) => {
     if (url === '/list') {
-      const entries = channels.map(
-        ({ country, id }) =>
-          `#EXTINF:-1 tvg-id="c${id}" group-title="${country}",C${id}\nhttp://tv.example/live/u/p/${id}.ts\n`,
+      const entries = channels.map(({ country, id }) =>
+        entry(id, `C${id}`, `tvg-id="c${id}" group-title="${country}"`),
       );
-      const named = addresses.map((address) => `http://${host}${address}`).join(',');
-      return response.end(`#EXTM3U x-tvg-url="${named}"\n${entries.join('')}`);
+      return response.end(listOf(files.map((file) => address + file).join(), entries));
     }
     asked.push(/ripper_(\w+)1\./.exec(url)![1]!);
     // It is given up at once, but its connection closes only after the next one has opened.
@@ -411,33 +360,10 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
     if (status !== 200) return response.writeHead(status).end();
     if (url.includes('THEME')) return response.writeHead(404).end();
     const own = channels.filter(({ country, id }) => id < 5 && url.includes(`_${country}1.`));
-    const programmes = own.map(
-      ({ id, country }) =>
-        `<programme start="20200101000000" stop="20990101000000" channel="c${id}"><title>${country}</title></programme>`,
-    );
+    const programmes = own.map(({ id, country }) => programme(`c${id}`, country));
     return response.end(gzipSync(`<tv>${programmes.join('')}</tv>`));
   });
-  await once(server.listen(0, '127.0.0.1'), 'listening');
   vi.useFakeTimers({ toFake: ['Date'] });
-  const guides = new ListGuides();
-  onTestFinished(() => {
-    void guides.close();
-    server.close().closeAllConnections();
-    vi.useRealTimers();
-  });
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
-  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
-  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
-  await household.put('playlists', [playlist]);
-  const titles = async (...ids: number[]) => {
-    const found = await guides.programmesOf(household, playlist, ids.map(byNumber));
-    return ids.map((id) =>
-      found
-        .get(id)
-        ?.map(({ title }) => title)
-        .join(),
-    );
-  };
 
   expect(await titles(1)).toEqual(['AL']);
   expect(await titles(2)).toEqual(['FR']);

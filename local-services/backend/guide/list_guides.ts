@@ -161,7 +161,7 @@ class PlaylistGuides {
   }
 
   async #readNext(channels: readonly AskedChannel[]) {
-    const source = await this.#findSource();
+    const source = await this.#findSource(channels);
     if (!source) return false;
     const guide = this.#chooseGuide(source, channels);
     if (guide) await this.#read(guide, source, channels);
@@ -170,10 +170,12 @@ class PlaylistGuides {
     return guide !== undefined;
   }
 
-  async #findSource() {
-    if (this.#source && isYoungerThan(KEPT_MS, this.#source.at)) return this.#source.found;
-    if (isYoungerThan(RETRY_MS, this.#sourceFailedAt)) return null;
-    this.#source = null;
+  /** The list is read again sooner if somebody asks for a channel that it lacked: the provider may have added it since. */
+  async #findSource(channels: readonly AskedChannel[]) {
+    const former = this.#source;
+    const lacking = former ? channels.filter((channel) => !former.found.guidesFor(channel)) : [];
+    if (former && isYoungerThan(lacking.length > 0 ? HOUR_MS : KEPT_MS, former.at)) return former.found;
+    if (isYoungerThan(RETRY_MS, this.#sourceFailedAt)) return former?.found ?? null;
     this.#sourceFailedAt = Date.now();
     const found = await (this.playlist.type === 'XTREAM' ? serverGuide : listGuides)(
       this.playlist,
@@ -181,12 +183,16 @@ class PlaylistGuides {
       this.lists,
     );
     this.signal.throwIfAborted();
-    if (!found) return null;
+    if (!found) return former?.found ?? null;
     this.#sourceFailedAt = 0;
     if (found === 'by channel') {
+      this.#source = null;
       await noteGuide(this.household, this.playlist, { isByChannel: true });
       return null;
     }
+    // What was read of a guide tells nothing of channels that the list has only now.
+    const possible = lacking.flatMap((channel) => found.guidesFor(channel) ?? []);
+    this.#records.expire(possible.flatMap(({ guide, isMeant }) => (isMeant ? guide.key : [])));
     const source = { found, at: Date.now() };
     this.#source = source;
     setTimeout(() => {

@@ -62,3 +62,12 @@ it.each([
   const found = await readGuide(new Blob([guide]).stream(), question, async () => {});
   expect(found.channels).toEqual([expected]);
 });
+
+it('reads a guide that is padded, and ends long before its file', async () => {
+  const file = Buffer.concat([gzipSync(`<tv>${programme('a', 'News')}</tv>`), Buffer.alloc(5e6)]);
+  const channels = [{ guideIds: ['a'], names: ['One'], group: '' }];
+  const from = Date.UTC(2030, 0, 1) / 1000;
+  const question = { channels, country: null, from, to: from + 86_400 };
+  const found = await readGuide(new Blob([file]).stream(), question, async () => {});
+  expect(found.channels).toEqual(['a']);
+});

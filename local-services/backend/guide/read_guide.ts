@@ -40,7 +40,9 @@ export async function readGuide(
       });
     });
     child.send(question);
-    await Promise.all([pipeline(Readable.from(untilItBreaks(body)), child.stdin!), ended]);
+    // The process may have read enough before the end, for example of a .zip file. Its summary says what it has.
+    const sent = pipeline(Readable.from(untilItBreaks(body)), child.stdin!).catch(() => {});
+    await Promise.all([sent, ended]);
     await Promise.all(taken);
     if (!summary) throw new Error('The process that reads the guide has ended');
     return summary;
