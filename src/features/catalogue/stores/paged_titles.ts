@@ -142,9 +142,13 @@ export class PagedTitles<Item extends CatalogueTitle> {
         item.versions.map((version, place) => ({ id: version.id, name: item.rawNames[place] ?? item.name })),
       );
     const languages = wanted.languages.join();
+    // Two versions may have exchanged their numbers.
+    const named = versions.filter(({ name }) => name === listedName);
+    const hasId = (version: { id: number }) => version.id === id;
     const next =
-      versions.find((version) => version.id === id) ??
-      versions.find(({ name }) => name === listedName) ??
+      named.find(hasId) ??
+      named[0] ??
+      versions.find(hasId) ??
       versions.find(({ name }) => readTitleName(name).languages.join() === languages) ??
       versions[0];
     if (!next) return null;

@@ -170,6 +170,9 @@ it('finds a film whose file was replaced by the same film under another name, be
   });
   const films = new FilmStore(parts);
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
+  // The number of a version may have gone to that in another language.
+  const [moved] = filmsOf({ name: 'FR - Dune (2021) FHD', stream_id: 21 });
+  expect(await films.presentId(21, moved!)).toBe(22);
   // The list lacks it by now.
   const [lost] = filmsOf({ name: 'FR - Dune (2021) HD', stream_id: 7 });
   expect(await films.findReplacement(7, lost!)).toBe(22);
