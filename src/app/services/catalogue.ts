@@ -25,6 +25,7 @@ import {
   XtreamSource,
 } from '#features/catalogue';
 import { lastAnnouncedEpisode } from '#features/home';
+import { followChoices } from '#features/launcher';
 import { followTitles } from '#features/player';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
@@ -156,6 +157,7 @@ export default {
       detailSources: new FilmDetailSources(services.activeProvider, services.http),
     });
     followTitles(films, services.measuredQualities, services.platform.preferences);
+    followChoices(films, services.platform.preferences);
     return films;
   },
   series(services) {
@@ -170,6 +172,7 @@ export default {
       onMoved: (moved) => episodeLists.follow(moved),
     });
     followTitles(series, services.measuredQualities, services.platform.preferences);
+    followChoices(series, services.platform.preferences);
     return series;
   },
   catalogueMatcher: ({ films, series, providerWork, tmdb }) =>

@@ -5,6 +5,7 @@ export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export { firstEpisode, firstSeason, seasonEntries } from './rules/episode_lists.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
+export { followChoices } from './versions/follow_choices.ts';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
 export { VersionChoices } from './versions/version_choices.ts';
 export { VersionLabels } from './versions/version_labels.ts';
