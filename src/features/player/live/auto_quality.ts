@@ -23,6 +23,8 @@ export class AutoQuality implements PlayerPart {
   /** The levels of this stream that were too heavy. */
   #heavyLevels = new Set<string>();
   #hlsBitrate = 'max';
+  /** Bits per second of the present level: the mean of what was read while it played. */
+  #rate = { mean: 0, readings: 0 };
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -39,6 +41,7 @@ export class AutoQuality implements PlayerPart {
     const streamId = parts.channels.attempts?.current ?? null;
     if (streamId !== this.#streamId) this.#heavyLevels = new Set();
     this.#streamId = streamId;
+    this.#rate = { mean: 0, readings: 0 };
     // When the same stream reconnects, its earlier stalls still count. Without a picture so far, the time
     // since the first attempt does not: the viewer was looking at an error.
     if (view.isReconnecting && parts.videoReadiness.hadPicture) return;
@@ -58,12 +61,13 @@ export class AutoQuality implements PlayerPart {
     // Nor does an outage of the provider.
     if (attempts.awaitedMs > 0) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
-    if (hasPicture && this.#isHeavyAgain) return void this.#openLowerLevel('the same level again');
+    if (hasPicture && this.#isHeavyAgain) return this.#openLowerLevel('the same level again');
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
     const { isTvDevice } = services.device;
     const isStreamAutomatic = parts.channels.isQualityAutomatic && !isTvDevice;
     const hasLowerLevel = this.#hasLowerLevel;
+    if (hasLowerLevel && isWaiting && now - movedAt <= EVERY_MS) void this.#measure();
     const lighter = isTvDevice ? null : attempts.lighter();
     const action = this.#rules.judge({
       now,
@@ -84,7 +88,7 @@ export class AutoQuality implements PlayerPart {
         log('ceiling lowered to', action.tier);
         return services.qualityCeiling.lowerTo(action.tier);
       case 'stepDown':
-        if (hasLowerLevel) void this.#openLowerLevel(action.reason);
+        if (hasLowerLevel) this.#openLowerLevel(action.reason);
         else if (lighter) this.#stepDown(attempts, lighter, action.reason);
     }
   }
@@ -103,17 +107,22 @@ export class AutoQuality implements PlayerPart {
     return hasLimit && level !== null && this.#heavyLevels.has(level);
   }
 
+  async #measure() {
+    const rate = this.#rate;
+    const now = Number(await this.page.engine.get('video-bitrate'));
+    if (now > 0) rate.mean += (now - rate.mean) / ++rate.readings;
+  }
+
   /** Opens the same stream again. The viewer is not told, because the next channel does the same by itself. */
-  async #openLowerLevel(reason: string) {
-    const { engine, opening, parts, services } = this.page;
+  #openLowerLevel(reason: string) {
+    const { engine, parts, services } = this.page;
     const isUnknown = this.#isHeavyAgain || !parts.videoReadiness.hadPicture;
     const level = engine.state.selected.video;
     if (level !== null) this.#heavyLevels.add(level);
-    const needed = isUnknown ? 0 : Number(await engine.get('video-bitrate'));
-    if (!opening.isCurrent) return;
-    const limit = needed ? String(Math.floor(LOWER_LEVEL * needed)) : 'min';
-    log(`down (${reason}) to a level of ${limit} bit/s`);
-    services.qualityCeiling.hlsBitrate = limit;
+    // The rate of a moment depends on the scene, and would skip levels after a calm one.
+    const limit = isUnknown ? 0 : Math.floor(LOWER_LEVEL * this.#rate.mean);
+    log(`down (${reason}) to a level of at most ${limit} bit/s`);
+    services.qualityCeiling.hlsBitrate = limit ? String(limit) : 'min';
     this.#steppedDownTo = { tier: null };
     parts.stallWatch.reset();
     this.page.show({ isLoading: true });

@@ -412,6 +412,24 @@ it.each([
   );
 });
 
+it('comes on the next lower level, also when it stops in a calm scene', async () => {
+  const { page, players } = await watchChannel();
+  const rate = vi.spyOn(page.engine, 'get').mockResolvedValue('900000');
+  const level = (id: string) => ({ id, kind: 'video' }) as Track;
+  players.tell(
+    { kind: 'tracks', tracks: [level('1'), level('2'), level('3')] },
+    { kind: 'track', video: '1', audio: null, subtitle: null },
+  );
+  await play(players, 1, 24);
+  rate.mockResolvedValue('300000');
+  await play(players, 25, 1);
+  players.tell({ kind: 'buffering', value: true });
+  await seconds(6);
+  const limit = Number(page.services.qualityCeiling.hlsBitrate);
+  expect(limit).toBeGreaterThan(700_000);
+  expect(limit).toBeLessThan(900_000);
+});
+
 describe('a channel that stands still', () => {
   it('is opened again three times without a sound, then the viewer learns why', async () => {
     const { page, players, opens, reportFailed } = await watchChannel();
