@@ -7,8 +7,11 @@ export interface Calendar {
   timezone: string;
   utcOffsetMinutes: Int;
   tvCountryCode?: Maybe<string>;
-  /** Some titles could not be looked up. The device keeps what it knows of them, and asks again after a pause. */
-  areTitlesMissing?: Maybe<boolean>;
+  /**
+   * Comes if some titles could not be looked up: how the ids of all events begin that the profile's reminders and
+   * favourites can have. The device keeps those that it knows, and asks again after a pause.
+   */
+  followed?: Maybe<string[]>;
 }
 
 /** Something that the profile waits for: a match, a release, an episode, or a film with a favourite actor. */

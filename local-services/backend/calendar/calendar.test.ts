@@ -64,12 +64,13 @@ it('describes a film that has arrived until its day is over', async () => {
 
 it('says that titles are missing while the film database does not answer', async () => {
   const { call, weather } = await openViewer();
-  await call('POST /favorites/series', { tmdbId: firstOf(series, isComing).tmdbId, title: 'Show' });
+  const { tmdbId } = firstOf(series, isComing);
+  await call('POST /favorites/series', { tmdbId, title: 'Show' });
   const calendar = async () => (await call('GET /calendar')).data;
   weather.on('/3/', { status: 503 });
-  expect(await calendar()).toMatchObject({ events: [], areTitlesMissing: true });
+  expect(await calendar()).toMatchObject({ events: [], followed: [`episode-${tmdbId}`] });
   weather.clear();
-  expect((await calendar()).areTitlesMissing).toBeUndefined();
+  expect((await calendar()).followed).toBeUndefined();
 });
 
 it('lists favourite films that are still to come, once each', async () => {

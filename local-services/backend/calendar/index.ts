@@ -10,7 +10,7 @@ import { openSportsView } from '../sports/sports_view.ts';
 import { type CalendarEvent, dayOf, localDay } from './calendar_event.ts';
 import { expectFilms } from './expected_films.ts';
 import { followedFixtures, liveStateOf, matchEventsOf } from './match_events.ts';
-import { titleEventsOf } from './title_events.ts';
+import { followedBy, titleEventsOf } from './title_events.ts';
 
 const DEFAULT_NOTICE_MINUTES = 60;
 const KEPT_NOTICES = 200;
@@ -55,7 +55,7 @@ export function calendarRoutes(parts: BackendParts) {
           events: [...listed, ...waiting],
           timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
           utcOffsetMinutes: -new Date().getTimezoneOffset(),
-          ...(films.failures > failures && { areTitlesMissing: true }),
+          ...(films.failures > failures && { followed: followedBy(context, parts) }),
         });
       })
       .get('/calendar/today', async (context) =>

@@ -36,6 +36,18 @@ function favouritesOf<Row extends { tmdbId?: number }>(
     .slice(0, MOST_FAVOURITES);
 }
 
+/** How the ids of all events begin that the calling profile's reminders and favourites can have. */
+export function followedBy(context: Context<SignedIn>, parts: Parts) {
+  const startsOf = (start: string, table: string) =>
+    favouritesOf(context, parts, table).map((tmdbId) => `${start}-${tmdbId}`);
+  return [
+    ...remindersOf(context).rows.map(({ id }) => id),
+    ...startsOf('film', 'favorite_movies'),
+    ...startsOf('episode', 'favorite_series'),
+    ...startsOf('star', 'favorite_stars'),
+  ];
+}
+
 /** The next episode of each favourite series. */
 export async function nextEpisodesOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);

@@ -94,7 +94,7 @@ it('keeps events and zone through bad responses, and shows a late response to no
   let respond = () => {};
   vi.spyOn(calendarService, 'fetchCalendar').mockReturnValueOnce(
     new Promise((resolve) => {
-      respond = () => resolve({ events: [...events], zone: null, areTitlesMissing: false });
+      respond = () => resolve({ events: [...events], zone: null, followed: null });
     }),
   );
   const hanging = calendar.loadCalendarEvents({ force: true });
@@ -116,17 +116,23 @@ it('keeps the titles that the backend could not look up, until it can again', as
     eventDate: inDays(days),
     metadata: { source },
   });
-  const known = [release('out', -3), release('soon', 3), release('removed', 4, 'reminder')];
+  const known = [
+    release('film-1', -3),
+    release('film-2', 3),
+    release('film-22', 4),
+    release('removed', 4, 'reminder'),
+  ];
   const { services, weather } = await renderCalendar(<NextUpScreen isActive />, [match(600), ...known]);
   const { calendar } = services;
   const listed = () => calendar.events.map(({ id }) => id);
-  weather.on(LIST, calendarOf([match(600), release('late', 5, 'reminder')], { areTitlesMissing: true }));
+  const followed = ['film-1', 'film-2'];
+  weather.on(LIST, calendarOf([match(600), release('late', 5, 'reminder')], { followed }));
   await calendar.loadCalendarEvents({ force: true });
-  expect(listed()).toEqual(['m1', 'soon', 'late']);
+  expect(listed()).toEqual(['m1', 'film-2', 'late']);
   // Scores do not wait for the titles.
-  weather.on(LIST, calendarOf([], { areTitlesMissing: true }));
+  weather.on(LIST, calendarOf([], { followed }));
   await calendar.loadScores();
-  expect(listed()).toEqual(['soon']);
+  expect(listed()).toEqual(['film-2']);
   weather.on(LIST, calendarOf([match(600)]));
   await vi.waitFor(() => expect(listed()).toEqual(['m1']));
 });

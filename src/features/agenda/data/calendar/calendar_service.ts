@@ -2,7 +2,7 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { checkGone, checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
-import { wholeNumberOf } from '#core/read_values.ts';
+import { textsOf, wholeNumberOf } from '#core/read_values.ts';
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
@@ -34,7 +34,7 @@ export class CalendarService {
     return {
       events: eventsOf(data),
       zone: readCalendarZone(data),
-      areTitlesMissing: data.areTitlesMissing === true,
+      followed: data.followed ? textsOf(data.followed) : null,
     };
   }
 

@@ -191,15 +191,15 @@ export class CalendarStore extends ChangeNotifier {
   async #fetch(signal: AbortSignal): Promise<CachedCalendarData> {
     const { service } = this.options;
     const today = service.fetchTodayEvents(signal).catch(ignoreExpectedFailure);
-    const { events, zone, areTitlesMissing } = await service.fetchCalendar(signal);
+    const { events, zone, followed } = await service.fetchCalendar(signal);
     // Only a badge and the search need these, so the calendar does not wait for them.
     void today.then((todayEvents) => {
       if (todayEvents && !signal.aborted) this.#calendar.update((data) => ({ ...data, todayEvents }));
     });
     const known = this.#calendar.value?.events ?? NO_EVENTS;
     return {
-      events: areTitlesMissing ? withKnownTitles(events, known, this.zone) : events,
-      areTitlesMissing,
+      events: followed ? withKnownTitles(events, known, followed, this.zone) : events,
+      areTitlesMissing: followed !== null,
       todayEvents: this.#calendar.value?.todayEvents ?? NO_EVENTS,
       zone: zone ?? this.zone,
       savedAt: Date.now(),
