@@ -136,11 +136,12 @@ export class TrackMemory implements PlayerPart {
     if (saved?.subEnabled && saved.extSubLang) parts.externalSubtitles.autoRestore(saved, Boolean(subtitle));
   }
 
-  /** Of two tracks in the language of the channel's viewer, the one that already plays stays. */
+  /** Of two tracks in the language of the channel's viewer, the one that it was opened with stays. */
   #heardAudio(tracks: readonly Track[]) {
     const { isLive, engine } = this.page;
-    const heardId = this.firstAudioTrack ?? engine.state.selected.audio;
-    const heard = isLive && tracks.find(({ id }) => id === heardId);
+    if (!isLive) return undefined;
+    const find = (wanted: string | null | undefined) => tracks.find(({ id }) => id === wanted);
+    const heard = find(this.firstAudioTrack) ?? find(engine.state.selected.audio);
     return heard && isSameLanguage(heard.language, this.#choice?.audioLang) ? heard : undefined;
   }
 
