@@ -362,25 +362,28 @@ it('fetches the film of that name when the provider has given its number to anot
 });
 
 it.each([
-  ['goes on with a film whose number another one has got while the application was closed', '70', true],
-  ['loads a film anew that the provider has replaced', '7', false],
-])('%s', async (_, number, goesOn) => {
+  ['whose number another one has got while the application was closed', '70', { isListRead: false }],
+  ['whose number another one has got while another playlist was active', '70', { playlistId: 'other' }],
+  ['that the provider has replaced, from its beginning', '7', { isListRead: false }],
+])('goes on with a film %s', async (_, number, meanwhile) => {
+  const hasMoved = number !== '7';
   const app = await open([STALL]);
   await app.enqueue({ stream: streamOf('7') });
   const { id } = await app.until('running', STALL.stallAfter);
   const another = Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]);
   await app.restart(() => {
     app.server.others['1.mp4'] = another;
-    app.scope.isListRead = false;
+    Object.assign(app.scope, meanwhile);
   });
   await untilGivenBack(app, 2);
-  const address = app.server.address.replace('/1.mp4', goesOn ? '/70.mp4' : '/1.mp4');
-  Object.assign(app.scope, { isListRead: true, address, place: { contentId: 7, stream: streamOf(number) } });
+  const address = app.server.address.replace('/1.mp4', hasMoved ? '/70.mp4' : '/1.mp4');
+  const place = { contentId: 7, stream: streamOf(number) };
+  Object.assign(app.scope, { isListRead: true, playlistId: 'home', address, place });
   await app.downloads.followLists();
   await app.until('completed');
-  const expected = goesOn ? FILM : another;
+  const expected = hasMoved ? FILM : another;
   expect(expected.equals(await app.platform.files.read(`support/downloads/${id}.mp4`))).toBe(true);
-  expect(app.server.requests.at(-1)!.from > 0).toBe(goesOn);
+  expect(app.server.requests.at(-1)!.from > 0).toBe(hasMoved);
 });
 
 it('follows a film whose number changes while it is loaded, and gives it up when only the number is left', async () => {
