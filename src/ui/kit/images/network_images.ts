@@ -29,10 +29,7 @@ export function decodedImageLimits({
 const SMALL_SIDE = 32;
 const SMALL_COPIES = { entries: 600, bytes: 2 * MEBIBYTE };
 const MOST_SHAPES = 20_000;
-/**
- * The host does not ask a server again sooner, and much later when the server said
- * that there is no such picture.
- */
+/** The host does not ask a server again sooner. */
 const RETRY_MS = 40_000;
 
 interface MissingPicture {
