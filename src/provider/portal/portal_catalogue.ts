@@ -648,6 +648,15 @@ export class PortalCatalogue {
     return this.#askPatiently(query, () => this.#ask(query, read), isRight);
   }
 
+  /** For whatever else the portal answers. */
+  js(query: string, isRight: (js: unknown) => boolean) {
+    return this.#askPatiently(
+      query,
+      () => this.session.js(query),
+      ({ js }) => isRight(js),
+    );
+  }
+
   async #ask<List>(query: string, read: (js: unknown) => List | null) {
     const answer = await this.session.js(query);
     return answer && read(answer.js);

@@ -594,6 +594,13 @@ it('goes on from the page that failed', async () => {
   expect(count(start) + count(rest)).toBe(count(whole));
 });
 
+it('asks again for the link of a film when the connection breaks', async () => {
+  const [category] = (await client.portalCategories('movie'))!;
+  const [film] = (await client.loadPortalVodPage(category!.category_id, 14))!.films;
+  provider.weather.on('create_link', { reset: true, times: 2 });
+  expect(await client.filmStreamUrl(film!.id, 'mp4', null)).not.toBeNull();
+});
+
 it('knows all films, channels and episodes of a portal that loses every seventh answer', async () => {
   const readAll = async () => {
     const categories = (await client.portalCategories('movie'))!;

@@ -83,9 +83,9 @@ export class PortalLinks {
     const query =
       `type=${type}&action=create_link&cmd=${encodeURIComponent(command)}&series=${series ?? ''}` +
       '&forced_storage=undefined&disable_ad=0&download=0&force_ch_link_check=0';
-    let answer = await this.session.js(query);
-    const isLost = type === 'vod' && !(isObject(answer?.js) && 'cmd' in answer.js);
-    if (isLost && (await this.session.mayRepeat(query, undefined))) answer = await this.session.js(query);
+    const isLink = (js: unknown) => isObject(js) && 'cmd' in js;
+    // For a channel, its player asks again.
+    const answer = await (type === 'vod' ? this.catalogue.js(query, isLink) : this.session.js(query));
     // The error page of a proxy says nothing about this channel.
     if (!answer && type === 'itv' && !this.session.refuses(query)) throw new Failure('unavailable');
     return this.#addressOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
