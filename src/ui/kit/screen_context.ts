@@ -12,7 +12,8 @@ export interface ScreenContext extends Pick<KitServices, 'navigator' | 'toasts' 
 
 export function useScreen(): Required<ScreenContext> {
   const { navigator, toasts, snackBars } = useKit();
-  const mounted = useRef(false);
+  // From the first moment: a tap may come before the effects have run.
+  const mounted = useRef(true);
   useEffect(() => {
     mounted.current = true;
     return () => {
