@@ -75,6 +75,7 @@ it.each<[string, list: Record<string, string>, answers: Record<string, (string |
       'a feel-good movie': [true, 'Coco', 'Heat'],
       'a french film': [true, 'Coco', 'Heat'],
       'a film for tonight': ['Coco', 'Heat'],
+      'a film to binge-watch': ['Coco', 'Heat'],
       'The Curious Case of Benjamin Button': [true, 'Coco', 'Heat'],
       zzzqq: [],
     },

@@ -142,6 +142,8 @@ async function readForList(
   const hasLimits = !!(earliest ?? latest) || facts.origins.length > 0;
   const asksForNothing =
     areWordsAll && words.length + likeNames.length === 0 && (!facts.isUntold || hasLimits);
+  /** "The Curious Case of Benjamin Button" may be chatter or a film that the list lacks, "a series to binge" is no name. */
+  const mayBeTitle = chatter.length > 0 && wish.kinds.length > 1;
   const fitOfFiling = rememberFilings(
     (filing) => fitOf(filing.genres, taste) - (isAnime(filing) && !subjects.includes(ANIME) ? ANIME_LESS : 0),
   );
@@ -177,9 +179,8 @@ async function readForList(
     // Where the category of a named title has no genre, it is all that the list says of its kind.
     if (mostWanted === 0 && likeFilings.length > 0)
       return likeFilings.includes(filing) ? { is: 'fitting', score } : null;
-    // "The Curious Case of Benjamin Button" may be chatter or a film that the list lacks.
     if (asksForNothing)
-      return isAllowed(filing) && fit >= 0 ? { is: chatter.length > 0 ? 'untold' : 'fitting', score } : null;
+      return isAllowed(filing) && fit >= 0 ? { is: mayBeTitle ? 'untold' : 'fitting', score } : null;
     // Categories of a country seldom name genres as well.
     const isGenreUntold = asksForCountry && filing.genres.length === 0;
     if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'untold', score } : null;
