@@ -20,6 +20,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['crime series, not american', 'tv !from:us'],
     ['a film without tom hanks', 'movie !@Tom_Hanks'],
     ['anything with tom hanks except forrest gump', '@Tom_Hanks !=Forrest_Gump'],
+    ['films with brad pitt but not fight club', '@Brad_Pitt !=Fight_Club'],
     ['korean drama', 'from:kr'],
     ['i love old sci-fi, especially from the 80s', 'scienceFiction 1980-1989'],
     ['films after 2022', 'movie 2022-2030'],
