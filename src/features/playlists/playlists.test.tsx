@@ -11,6 +11,7 @@ import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { Failure } from '#platform/contract.ts';
 import { AddPlaylistScreen, TvPlaylistsSection } from './pages.ts';
+import { LiveOnlyPlaylistView } from './screens/touch/live_only_playlist_view.tsx';
 import { subscriptionOf } from './services/playlist.ts';
 import type { PlaylistDraft } from './services/playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';
@@ -364,22 +365,31 @@ it('brings a switch to its end, and of those that wait only the last', async () 
   expect(playlists.activePlaylist?.id).toBe(c.id);
 });
 
-it('opens the playlist that the viewer pressed last, although another one is loading', async () => {
-  const launch = { isTelevision: true };
-  const { services, weather, embedded } = await renderSignedIn(<TvPlaylistsSection />, { launch });
-  const { playlists, playlistAdder, playlistSwitcher } = services;
-  const first = playlists.activePlaylist!;
-  const late = weather.hold('/player/bootstrap', { times: 1 });
-  const login = { username: 'single', password: 'single', macAddress: '' };
-  await playlistAdder.add({ type: 'xtream', link: embedded.provider.address, name: 'New', ...login });
-  await late.arrived;
-  fireEvent.click(await screen.findByRole('button', { name: new RegExp(first.name) }));
-  expect(playlists.activePlaylist?.name).toBe('New');
-  await screen.findByRole('button', { name: new RegExp(`${first.name}.*Switching…`) });
-  late.release();
-  await vi.waitFor(() => expect(playlistSwitcher.isSwitching).toBe(false));
-  expect(playlists.activePlaylist?.id).toBe(first.id);
-});
+const liveOnly = (
+  <LiveOnlyPlaylistView title="" subtitle="" kind="movie" categories={[]} onAddPlaylist={() => {}} />
+);
+it.each([
+  ['in the list of a television', <TvPlaylistsSection key="tv" />, true, /Home/, /Home.*Switching…/],
+  ['in place of films that the other lacks', liveOnly, false, 'Switch to “Home”', 'Switching…'],
+])(
+  'opens the playlist that the viewer pressed last %s, although another one is loading',
+  async (...given) => {
+    const [, view, isTelevision, button, switching] = given;
+    const { services, weather, embedded } = await renderSignedIn(view, { launch: { isTelevision } });
+    const { playlists, playlistAdder, playlistSwitcher } = services;
+    const first = playlists.activePlaylist!;
+    const late = weather.hold('/player/bootstrap', { times: 1 });
+    const login = { username: 'single', password: 'single', macAddress: '' };
+    await playlistAdder.add({ type: 'xtream', link: embedded.provider.address, name: 'New', ...login });
+    await late.arrived;
+    fireEvent.click(await screen.findByRole('button', { name: button }));
+    expect(playlists.activePlaylist?.name).toBe('New');
+    await screen.findByRole('button', { name: switching });
+    late.release();
+    await vi.waitFor(() => expect(playlistSwitcher.isSwitching).toBe(false));
+    expect(playlists.activePlaylist?.id).toBe(first.id);
+  },
+);
 
 it('follows another device that has switched', async () => {
   const app = await open();

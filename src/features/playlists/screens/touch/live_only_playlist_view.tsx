@@ -38,8 +38,8 @@ export function LiveOnlyPlaylistView({
   const active = useNotifier(store, (p) => p.activePlaylist);
   // The backend may still be counting.
   const channelCount = (active && countTitles(active.id)?.channelCount) ?? active?.channelCount ?? 0;
-  const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);
   const other = findAlternativePlaylist(playlists, active?.id, kind);
+  const isSwitching = useNotifier(playlistSwitcher, (s) => s.nextId === other?.id);
   const sample = glyph ? sampleCategoryFlags(categories) : [];
   const more = Math.min(categories.length - sample.length, MOST_TOLD);
 
