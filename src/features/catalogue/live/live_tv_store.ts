@@ -365,13 +365,13 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   }
 
   /** Recent channels, links and matches may name any of a channel's streams. */
-  protected override idsOf({ streamId, versions, otherStreamIds }: LiveChannel) {
+  override idsOf({ streamId, versions, otherStreamIds }: LiveChannel) {
     return versions.length < 2 && otherStreamIds.length === 0
       ? [streamId]
       : [streamId, ...versions.map((resolution) => resolution.streamId), ...otherStreamIds];
   }
 
-  protected override nameOf({ name }: LiveChannel) {
+  override nameOf({ name }: LiveChannel) {
     return name;
   }
 
@@ -379,7 +379,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     return { formerNames };
   }
 
-  protected override isStill({ name, formerNames }: KeptNumber, channel: LiveChannel) {
+  override isStill({ name, formerNames }: KeptNumber, channel: LiveChannel) {
     const keys = favouriteKeys({ ...channel, displayName: null });
     return favouriteKeys({ name, displayName: null, formerNames }).some((key) => keys.includes(key));
   }

@@ -402,7 +402,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
 
   /** See `MovedNumbers`. Whatever outlives the lists stores the names beside its numbers. */
   moved(kept: readonly KeptNumber[]): Promise<MovedNumbers> {
-    return doInSlices(findMoved(kept, this.#items, this.#numbered(this.#ids)));
+    return doInSlices(findMoved(kept, this.#items, this, (id) => this.itemById(id)));
   }
 
   /** Tells a keeper which numbers have moved whenever another list is shown. Returns a function that ends this. */
@@ -474,12 +474,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   }
 
   /** Returns every id that finds the item, its own first. */
-  protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
+  abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
   /** What the list calls the item with that id. */
-  protected abstract nameOf(item: CatalogueItems[Kind], id: number): string;
+  abstract nameOf(item: CatalogueItems[Kind], id: number): string;
   /** What else tells whether a number still stands for the item. */
   protected abstract factsOf(item: CatalogueItems[Kind]): Omit<KeptNumber, 'id' | 'name'>;
-  protected abstract isStill(kept: KeptNumber, item: CatalogueItems[Kind]): boolean;
+  abstract isStill(kept: KeptNumber, item: CatalogueItems[Kind]): boolean;
   /** Returns the held list with a part that a source has sent laid over it. These are its categories now. */
   protected withPart(
     part: readonly CatalogueItems[Kind][],
@@ -548,15 +548,6 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     return doAtOnce(ItemIds.read(items, this.idsOf));
   }
 
-  #numbered(ids: ItemIds<CatalogueItems[Kind]>) {
-    return {
-      itemById: (id: number) => ids.get(id) ?? null,
-      idsOf: (item: CatalogueItems[Kind]) => this.idsOf(item),
-      nameOf: (item: CatalogueItems[Kind], id: number) => this.nameOf(item, id),
-      isStill: (kept: KeptNumber, item: CatalogueItems[Kind]) => this.isStill(kept, item),
-    };
-  }
-
   /** Returns what to tell each keeper whose numbers have moved in the list of these ids. */
   *#findMoved(
     searched: readonly CatalogueItems[Kind][],
@@ -564,7 +555,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   ): SlicedWork<(() => void)[]> {
     const news: (() => void)[] = [];
     for (const keeper of this.#keepers) {
-      const moved = yield* findMoved(keeper.kept(), searched, this.#numbered(ids));
+      const moved = yield* findMoved(keeper.kept(), searched, this, (id) => ids.get(id));
       if (moved.size > 0) news.push(() => keeper.onMoved(moved));
     }
     return news;

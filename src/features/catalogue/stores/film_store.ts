@@ -85,7 +85,7 @@ export class FilmStore extends TitleStore<'movie'> {
     );
   }
 
-  protected override idsOf({ id, versions }: Film) {
+  override idsOf({ id, versions }: Film) {
     return versions.length < 2 ? [id] : [id, ...versions.map((version) => version.id)];
   }
 

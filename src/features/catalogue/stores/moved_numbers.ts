@@ -25,7 +25,6 @@ export interface NumberKeeper {
 }
 
 interface NumberedList<Item> {
-  itemById(id: number): Item | null;
   idsOf(item: Item): readonly number[];
   /** What the list calls a number of the item. */
   nameOf(item: Item, id: number): string;
@@ -42,13 +41,14 @@ export function* findMoved<Item>(
   kept: readonly KeptNumber[],
   searched: readonly Item[],
   list: NumberedList<Item>,
+  itemById: (id: number) => Item | null | undefined,
 ): SlicedWork<MovedNumbers> {
   const moved = new Map<number, number | null>();
   const taken = new Set<number>();
   const lost = new Map<string, KeptNumber[]>();
   for (const each of kept) {
     yield;
-    const held = list.itemById(each.id);
+    const held = itemById(each.id);
     if (held && list.isStill(each, held)) {
       taken.add(each.id);
       continue;

@@ -91,7 +91,7 @@ export class SeriesStore extends TitleStore<'series'> {
     return this.hiddenItems ? this.hiddenItems.categoryOf(series) : series.categoryId;
   }
 
-  protected override idsOf({ id, versions }: Series) {
+  override idsOf({ id, versions }: Series) {
     return [id, ...versions.map((version) => version.id)];
   }
 

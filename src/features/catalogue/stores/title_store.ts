@@ -493,7 +493,7 @@ export abstract class TitleStore<Kind extends TitleList>
     if (this.parts.itemLimit !== null) await this.#pool.load();
   }
 
-  protected override nameOf(title: CatalogueItems[Kind], id: number) {
+  override nameOf(title: CatalogueItems[Kind], id: number) {
     const at = title.versions.findIndex((version) => version.id === id);
     return title.rawNames[at] ?? title.rawName ?? title.name;
   }
@@ -502,7 +502,7 @@ export abstract class TitleStore<Kind extends TitleList>
     return { tmdbId };
   }
 
-  protected override isStill({ name, tmdbId }: KeptNumber, title: CatalogueItems[Kind]) {
+  override isStill({ name, tmdbId }: KeptNumber, title: CatalogueItems[Kind]) {
     return isStillTitle({ kind: this.kind, name, rawName: name, tmdbId }, title);
   }
 
