@@ -5,7 +5,7 @@ import type { Preferences } from '#platform/platform.ts';
 import { type HiddenRecord, idsOf, joined, withNumbers, withOwnEntries } from '#text/hidden_ids.ts';
 import { HIDDEN_CATEGORY_KINDS, type HiddenCategoryKind, hiddenRecordFrom } from './hidden_categories.ts';
 import type { HiddenScope } from './hidden_categories_service.ts';
-import { finderIn, isSameRecord, type KeptHidden } from './hidden_record.ts';
+import { finderIn, type KeptHidden } from './hidden_record.ts';
 
 const PREFIX = 'hidden_categories.';
 
@@ -64,11 +64,6 @@ export class HiddenStorage {
     const names = HIDDEN_CATEGORY_KINDS.map((each) => `${keyOf(scope, each)}.names`);
     for (const key of [`${base}.unsent`, ...names, ...(isSent ? [`${base}.changes`] : [])])
       if (this.#has(key)) void this.preferences.remove(key).catch(ignoreExpectedFailure);
-  }
-
-  hasChanges(scope: HiddenScope) {
-    const kept = HIDDEN_CATEGORY_KINDS.map((kind) => this.read(scope, kind));
-    return kept.some(({ hidden, confirmed }) => !isSameRecord(hidden, confirmed));
   }
 
   /** Everybody on this device who has hidden something in the playlist, or nothing. */
