@@ -75,13 +75,14 @@ it.each([{}, { tmdb: 5 }, { releaseDate: '2001-08-04' }, { tmdb: 5, releaseDate:
   'finds each edition of a yearly show by its year, where the list says %o',
   async (facts) => {
     const years = [2020, 2021, 2022, 2023];
-    const shows = seriesOf(...years.map((year) => ({ name: `Koh-Lanta ${year}`, ...facts })));
-    const { matcher } = await openMatcher(filmsOf(), shows);
-    const found = years.map((year) => {
+    const rows = years.map((year) => ({ name: `Koh-Lanta ${year}`, ...facts }));
+    const findIn = async (listed: typeof rows, year: number) => {
+      const { matcher } = await openMatcher(filmsOf(), seriesOf(...listed));
       const wanted = { title: `Koh-Lanta\u00a0(${year})`, year, tmdbId: facts.tmdb };
       return entryOf(matcher.find({ kind: 'series', ...wanted }))?.rawName;
-    });
-    expect(found).toEqual(years.map((year) => `Koh-Lanta ${year}`));
+    };
+    for (const [at, year] of years.entries())
+      for (const listed of [rows, [rows[at]!]]) expect(await findIn(listed, year)).toBe(`Koh-Lanta ${year}`);
   },
 );
 

@@ -15,6 +15,7 @@ import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
 import type { Titles } from '../stores/title_store.ts';
 import {
   findTitleMatch,
+  isOfYear,
   releaseYearOf,
   type TitleMatch,
   type TitleQuery,
@@ -113,10 +114,8 @@ export const withTmdbId = <Title extends CatalogueTitle>(entry: Title, tmdbId: n
 const needsYear = ({ entry, method }: TitleMatch<CatalogueTitle>, { tmdbId, title, year }: WantedTitle) =>
   method === 'title' && tmdbId && !year && releaseYearOf(entry, title ?? '') !== null;
 
-function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) {
-  const own = tmdbId && tmdbId === entry.tmdbId ? null : releaseYearOf(entry, title ?? '');
-  return own === null || typeof year !== 'number' || Math.abs(own - year) <= 1;
-}
+const hasYearOf = (entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) =>
+  Boolean(tmdbId && tmdbId === entry.tmdbId) || isOfYear(entry, title ?? '', year) !== false;
 
 /**
  * Films and series are numbered apart, by providers and by TMDB, so across kinds

@@ -84,7 +84,8 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     const namesakes = lookups.byTitleKey(key).filter((entry) => isPossible(entry, wanted));
     const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
     const fits = (entry: Title, own: number | null) => {
-      if (own !== null && typeof year === 'number') return Math.abs(own - year) <= 1;
+      const isFitting = isOfYear(entry, wanted, year, own);
+      if (isFitting !== null) return isFitting;
       if (!hasOnlyOtherNames(entry)) return false;
       if (own === null) return true;
       // Without a year to compare, a title that shows one, or that has a remake, is too uncertain.
@@ -167,13 +168,10 @@ function meantEntry<Title extends CatalogueTitle>(
   const { title, originalTitle, year, translations = [] } = query;
   const keys = [title, originalTitle].map(titleLookupKey);
   keys.push(...translations.map(({ key }) => key));
-  const isOfYear = (entry: Title, unless: boolean) => {
-    const own = releaseYearOf(entry, title ?? '');
-    return own === null || typeof year !== 'number' ? unless : Math.abs(own - year) <= 1;
-  };
+  const isOfItsYear = (entry: Title) => isOfYear(entry, title ?? '', year);
   const rules = [
-    (entry: Title) => isOfYear(entry, true) && keys.includes(titleLookupKey(nameOfTitle(entry))),
-    (entry: Title) => isOfYear(entry, false),
+    (entry: Title) => isOfItsYear(entry) !== false && keys.includes(titleLookupKey(nameOfTitle(entry))),
+    (entry: Title) => isOfItsYear(entry) === true,
     (entry: Title) => isDescribed(entry, query),
   ];
   for (const isMeant of rules) {
@@ -191,8 +189,7 @@ function meantEntry<Title extends CatalogueTitle>(
 export function isDescribed(entry: CatalogueTitle, { title, year }: TitleQuery) {
   const name = readTitleName(entry.rawName ?? entry.name);
   if (name.season !== null) return true;
-  const own = releaseYearOf(entry, title ?? '');
-  if (own !== null && typeof year === 'number' && Math.abs(own - year) > 1) return false;
+  if (isOfYear(entry, title ?? '', year) === false) return false;
   const partOf = (read: TitleName) => readTitlePart(read).number ?? 1;
   return partOf(name) === partOf(readTitleName(title ?? ''));
 }
@@ -215,6 +212,20 @@ export function releaseYearOf(entry: CatalogueTitle, wanted: string) {
   if (entry.kind === 'series' && entry.releaseDate) return parseYearLoose(entry.releaseDate);
   const name = entry.rawName ?? entry.name;
   return parseTitleYear(name) ?? yearBeyond(name, wanted);
+}
+
+/**
+ * Whether an entry is about as old as the wanted title, or null if one of the years is unknown. Of a yearly show, the
+ * provider may send the date of the first edition, and the name says which one it is.
+ */
+export function isOfYear(
+  entry: CatalogueTitle,
+  wanted: string,
+  year: number | null | undefined,
+  own = releaseYearOf(entry, wanted),
+) {
+  if (own === null || typeof year !== 'number') return null;
+  return Math.abs(own - year) <= 1 || parseTitleYear(entry.rawName) === year;
 }
 
 export const itemYear = (item: CatalogueTitle) =>
