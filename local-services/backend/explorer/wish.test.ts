@@ -76,6 +76,8 @@ it.each<[string, list: Record<string, string>, answers: Record<string, (string |
       'a french film': [true, 'Coco', 'Heat'],
       'a film for tonight': ['Coco', 'Heat'],
       'a film to binge-watch': ['Coco', 'Heat'],
+      'a film without tom hanks': [true, 'Coco', 'Heat'],
+      'not too long': [],
       'The Curious Case of Benjamin Button': [true, 'Coco', 'Heat'],
       zzzqq: [],
     },

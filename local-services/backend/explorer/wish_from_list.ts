@@ -140,8 +140,10 @@ async function readForList(
   const asksForCountry = facts.origins.length + unwanted.origins.length > 0;
   const { earliest, latest } = wish.years;
   const hasLimits = !!(earliest ?? latest) || facts.origins.length > 0;
+  /** "Without Tom Hanks", in a list that names no actors. */
+  const lacksUnwanted = unwantedNames.length === 0 && wish.names.some(({ isUnwanted }) => isUnwanted);
   const asksForNothing =
-    areWordsAll && words.length + likeNames.length === 0 && (!facts.isUntold || hasLimits);
+    areWordsAll && words.length + likeNames.length === 0 && (!facts.isUntold || hasLimits || lacksUnwanted);
   /** "The Curious Case of Benjamin Button" may be chatter or a film that the list lacks, "a series to binge" is no name. */
   const mayBeTitle = chatter.length > 0 && wish.kinds.length > 1;
   const fitOfFiling = rememberFilings(
@@ -180,7 +182,9 @@ async function readForList(
     if (mostWanted === 0 && likeFilings.length > 0)
       return likeFilings.includes(filing) ? { is: 'fitting', score } : null;
     if (asksForNothing)
-      return isAllowed(filing) && fit >= 0 ? { is: mayBeTitle ? 'untold' : 'fitting', score } : null;
+      return isAllowed(filing) && fit >= 0
+        ? { is: mayBeTitle || lacksUnwanted ? 'untold' : 'fitting', score }
+        : null;
     // Categories of a country seldom name genres as well.
     const isGenreUntold = asksForCountry && filing.genres.length === 0;
     if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'untold', score } : null;
