@@ -9,6 +9,7 @@ import { type EventChannel, entryOfEvent } from '../data/records.ts';
 import { MatchDetailCache } from './match_detail_cache.ts';
 import { WhereToWatchCard } from './touch/match_cards.tsx';
 import { MatchDetailView } from './touch/match_detail_view.tsx';
+import { TvMatchDetailScreen } from './tv/tv_match_detail_screen.tsx';
 import { channelShortLabel, matchWatchOptions } from './watch_options.ts';
 
 const channel = (streamId: number, more: Partial<EventChannel> = {}): EventChannel => ({
@@ -130,9 +131,16 @@ it('knows after a fresh start that a team is followed, without the agenda', asyn
   const follows = account.weather.hold('/api/follows');
   const event = { id: 'm', status: 'tonight', sport: 'football', teams: { home: 'Owls', away: 'Larks' } };
   const entry = { ...entryOfEvent(parseSportsEvent(event)!), followIds: [follow.id] };
-  await renderSignedIn(<MatchDetailView entry={entry} layout="screen" />, { account });
+  const pages = (
+    <>
+      <MatchDetailView entry={entry} layout="screen" />
+      <TvMatchDetailScreen entry={entry} />
+    </>
+  );
+  await renderSignedIn(pages, { account });
   await follows.arrived;
-  expect(screen.queryByText(/^(Follow|Remind)/)).toBeNull();
+  // The television's button has its place, but names nobody yet.
+  expect(screen.queryByText(/^(Follow .|Remind)/)).toBeNull();
   follows.release();
   await screen.findByText('Reminder on');
 });

@@ -118,11 +118,13 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                 {match.hasDetails && offer !== 'none' && (
                   <TvButton
                     label={
-                      target
-                        ? t('discovery.live.followTeam', {
-                            name: shortTeamName(target.name, target.entityType),
-                          })
-                        : t('discovery.follow.followed')
+                      offer === 'searching'
+                        ? t('discovery.follow.follow')
+                        : target
+                          ? t('discovery.live.followTeam', {
+                              name: shortTeamName(target.name, target.entityType),
+                            })
+                          : t('discovery.follow.followed')
                     }
                     primary={!target}
                     focusNode={followButton}
