@@ -1,5 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
-import { followCategories, type NamedCategory } from '#text/hidden_ids.ts';
+import type { NamedCategory } from '#text/hidden_ids.ts';
+import { followCategories } from '#text/present_categories.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { CatalogueItems } from './records.ts';
 

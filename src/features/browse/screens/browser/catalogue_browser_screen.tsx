@@ -10,7 +10,7 @@ import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
-import { presentIds } from '#text/hidden_ids.ts';
+import { presentIds } from '#text/present_categories.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import { CatalogueHubScreen } from '../touch/catalogue_hub_screen.tsx';
 import { TvCatalogueHubScreen } from '../tv/tv_catalogue_hub_screen.tsx';

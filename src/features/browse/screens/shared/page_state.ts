@@ -9,8 +9,8 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
-import { presentIds } from '#text/hidden_ids.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import { presentIds } from '#text/present_categories.ts';
 import { type FilmsOrSeries, useBrowse, useTitleStore } from '../../browse_services.ts';
 import {
   type CategoryIndex,
