@@ -252,23 +252,6 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
   expect(await detailsOfFirstFilm(app)).toMatchObject([{ plot: 'At sea.', videoWidth: null }]);
 });
 
-it('takes the cast of a film from film data while provider and backend do not answer, and counts that as a part', async () => {
-  const { app } = await openWithPlaylists(['Details']);
-  const { films } = app.services;
-  const { id } = films.items.find(({ tmdbId }) => tmdbId)!;
-  const isWhole = async () => {
-    const details = [];
-    for await (const detail of films.details(id, { withTmdb: true })) details.push(detail);
-    expect(details.at(-1)!.tmdbCast).not.toHaveLength(0);
-    return isWholeDetail(details.at(-1)!);
-  };
-  for (const place of ['get_vod_info', BACKEND_DETAIL]) embedded.weather.on(place, { status: 503 });
-  // A busy machine may answer only the second question for the cast in time.
-  await vi.waitFor(async () => expect(await isWhole()).toBe(false));
-  embedded.weather.clear();
-  expect(await isWhole()).toBe(true);
-});
-
 it('tells nothing more of a film once its playlist is left, and of a plain list what it holds', async () => {
   const { app, idOf } = await openWithPlaylists(['Server', 'List']);
   const { films, playlistSwitcher } = app.services;

@@ -1,4 +1,4 @@
-import { type FilmDetail, filmDetailFromCatalogue } from '#provider/catalogue/film_detail.ts';
+import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
@@ -60,10 +60,7 @@ export class FilmStore extends TitleStore<'movie'> {
       if (this.isStale(ticket)) return;
       const isWrong = local && answer && !isSameFilm(local, answer, foundId);
       const fresh = isWrong ? null : answer;
-      // Without an answer, film data may still know the listed film, and whoever shows it asks again.
-      const unanswered =
-        withTmdb && listed ? { ...filmDetailFromCatalogue(listed, streamId), isPartial: true } : null;
-      const merged = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh ?? unanswered);
+      const merged = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
       const languages = listed && this.lookups.languagesOf(listed);
       const known = { listed, tmdbId: isWrong ? null : knownId, languages };
