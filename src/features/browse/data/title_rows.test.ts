@@ -54,6 +54,8 @@ it('shows each film once while the names of a list without ids are still being c
   // By the entry in the viewer's language, whichever came last.
   language.code = 'en';
   expect(shown()).toEqual([[2, 3], [2, 3], [3]]);
+  // Whoever follows a series means the entry that was watched last.
+  expect(ids(films.firstOfEach(films.items))).toEqual([1, 3]);
 });
 
 it('counts a composite category without a limit', async () => {

@@ -10,8 +10,8 @@ import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { PortalOrder } from '#provider/portal/portal_catalogue.ts';
-import { presentIds } from '#text/hidden_ids.ts';
 import { type ListedVersion, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import { presentIds } from '#text/present_categories.ts';
 import { isStillTitle } from '#text/same_title.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
@@ -204,6 +204,11 @@ export abstract class TitleStore<Kind extends TitleList>
     shown?: Iterable<CatalogueItems[Kind]>,
   ): readonly CatalogueItems[Kind][] {
     return this.#groups.distinct(ranked, most, shown).map((copies) => this.#tiles.bestFirst(copies)[0]!);
+  }
+
+  /** The first entry of each title, whichever suits the viewer. */
+  firstOfEach(entries: Iterable<CatalogueItems[Kind]>): readonly CatalogueItems[Kind][] {
+    return this.#groups.distinct(entries, Number.POSITIVE_INFINITY).map(([first]) => first!);
   }
 
   /** The id that the list names, else the one that was found. It can be a guess: enough for a name and a poster. */

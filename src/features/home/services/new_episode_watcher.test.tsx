@@ -303,7 +303,7 @@ function openTurns(
       isLoaded: true,
       canTellMissing: true,
       activePlaylistId: 'home',
-      distinct: (series: Iterable<object>) => [...series],
+      firstOfEach: (series: Iterable<object>) => [...series],
       moved: async () => new Map(),
       presentId: async (id: number) => id,
       titlesIndexed: async () => {},

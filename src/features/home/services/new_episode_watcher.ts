@@ -190,7 +190,7 @@ export class NewEpisodeWatcher {
       watched.add(key);
     }
     for (const { tmdbId } of favourites.favouriteSeries) add(this.#listedSeries({ tmdbId }), tmdbId, false);
-    return series.distinct(followed.keys(), followed.size).map((each) => followed.get(each)!);
+    return series.firstOfEach(followed.keys()).map((each) => followed.get(each)!);
   }
 
   #listedSeries(series: Omit<WantedTitle, 'kind'>) {
