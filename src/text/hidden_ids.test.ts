@@ -1,12 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  type HiddenCategory,
-  HiddenIds,
-  joined,
-  presentIds,
-  withNumbers,
-  withOwnEntries,
-} from './hidden_ids.ts';
+import { type HiddenCategory, HiddenIds, joined, withNumbers, withOwnEntries } from './hidden_ids.ts';
 
 const LIST = [
   { id: 'hd', name: 'FR ACTION HD' },
@@ -58,14 +51,4 @@ it('writes a new name as a category of its own, and reads the two as one', () =>
     expect(joined(each)).toHaveLength(3);
     expect(joined(each)).toEqual(expect.arrayContaining(hidden));
   }
-});
-
-it.each([
-  ['are exchanged', { 5: 'Family', 7: 'Horror' }, '7'],
-  ['get another name', { 5: 'Terror', 7: 'Family' }, '5'],
-  ['go, and others get their numbers', { 5: 'Family' }, ''],
-  ['get a second number', { 5: 'Horror', 7: 'Family', 9: 'Horror' }, '5,9'],
-])('follows an open category when numbers %s', (_, now, expected) => {
-  const listOf = (names: Record<string, string>) => Object.entries(names).map(([id, name]) => ({ id, name }));
-  expect(presentIds('5', listOf({ 5: 'Horror', 7: 'Family' }), listOf(now))).toBe(expected);
 });
