@@ -57,7 +57,7 @@ export class LateDetails implements PlayerPart {
     const detail = await this.#whenKnown('lateFilmDetail', lateFilmDetail?.(), (film) =>
       this.#showFilm(film),
     );
-    return !detail || isWholeDetail(detail);
+    return !lateFilmDetail || (detail !== null && isWholeDetail(detail));
   }
 
   async #loadSeries(launch: EpisodeLaunch) {

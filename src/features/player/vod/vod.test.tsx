@@ -475,6 +475,14 @@ describe('versions', () => {
     expect(page.view).toMatchObject({ versionLabel: '4K', genres: ['War', 'Drama'] });
   });
 
+  it('asks again for details that nobody could tell', async () => {
+    const lateFilmDetail = vi.fn(async () => ({ streamId: 3, genre: 'War' }) as FilmDetail | null);
+    lateFilmDetail.mockResolvedValueOnce(null);
+    const { page } = await watch({ kind: 'film', filmId: 3, lateFilmDetail });
+    await seconds(6);
+    expect(page.view.genres).toEqual(['War']);
+  });
+
   it.each([
     ['three short stalls', [2, 2, 2], 0, true],
     ['two short stalls', [2, 2], 0, false],
