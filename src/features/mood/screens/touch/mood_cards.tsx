@@ -121,11 +121,13 @@ function Facts({
   const availability = matcher.availability(pick);
   const isAvailable = availability === 'listed';
   const genres = formatList(t, genreLabels(t, pick.genres).slice(0, genreCount));
+  // Few lists name the year of a series.
+  const line = formatLine([pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`]);
   return (
     <span className={styles.facts}>
       <strong dir="auto">{pick.title}</strong>
       <small>
-        {formatLine([pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`])}
+        {line && <span>{line}</span>}
         {pick.kind === 'series' && <b className={styles.badge}>{t('moodRoulette.seriesBadge')}</b>}
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
