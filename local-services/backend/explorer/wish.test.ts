@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { GENRES } from '#text/genre_words.ts';
 import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
@@ -210,6 +210,18 @@ it('finds a title and others of its kind in film data, and none for words withou
   // The best titles, and none that is called so.
   for (const wish of ['pizza tonight, surprise me', 'to watch alone, a short film, with real actors'])
     expect((await ask(wish)).length).toBeGreaterThan(5);
+});
+
+it('reads the words of a wish although a film that hardly anybody knows is called like them', async () => {
+  const unknown = { kind: 'movie', id: 1, title: 'Sad Ending', votes: 3, genreIds: [], date: '2001-01-01' };
+  const discover = vi.fn(async () => []);
+  const films = { search: async () => [unknown], searchPeople: async () => [], discover };
+  const view = { films, shown: () => [] } as unknown as TitleView;
+  await wishedFromFilmData(view, readWish({ prompt: 'a film without a sad ending' }));
+  const withoutDrama = expect.objectContaining({
+    without_genres: expect.stringContaining(`${GENRES.drama}`),
+  });
+  expect(discover).toHaveBeenCalledWith('movie', withoutDrama, expect.anything());
 });
 
 async function askFilmData() {

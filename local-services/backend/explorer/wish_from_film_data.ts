@@ -153,7 +153,7 @@ function commonTo(found: readonly { titles: readonly Summary[] }[]) {
 async function findTitle(films: FilmData, { text, kinds, withoutNames }: Wish) {
   const facts = withoutNames([]);
   const meant = saysNothingElse(facts) && text ? await findCalled(films, text, kinds, true) : undefined;
-  if (!meant || meant.votes < FEWEST_VOTES) return { text, titles: [], isUnwanted: false };
+  if (!meant) return { text, titles: [], isUnwanted: false };
   return { text, titles: [meant, ...(await films.similar(meant))], isUnwanted: false };
 }
 
@@ -173,14 +173,19 @@ async function findNamed(films: FilmData, name: WishedName, kinds: readonly Kind
   return { text: '', titles: [], isUnwanted };
 }
 
-/** The best-known title of that name, or one that has it in its name unless it has to be called `exactly` so. */
+/**
+ * The best-known title of that name, or one that has it in its name unless it has to be called `exactly` so. Hardly anybody
+ * means one that few know: there is a film for nearly every two words, such as "Sad Ending".
+ */
 async function findCalled(films: FilmData, text: string, kinds: readonly Kind[], exactly = false) {
   const found = (await Promise.all([films.search('movie', text), films.search('tv', text)])).flat();
   const wanted = comparableWords(text);
   const isCalledSo = ({ title, originalTitle = '' }: Summary) =>
     [title, originalTitle].map(comparableWords).includes(wanted);
   const worth = ({ kind, votes }: Summary) => (votes + 1) * (kinds.includes(kind) ? KIND_WORTH : 1);
-  const called = exactly ? found.filter(isCalledSo) : narrow(found, [isCalledSo]);
+  const called = exactly
+    ? found.filter((title) => isCalledSo(title) && title.votes >= FEWEST_VOTES)
+    : narrow(found, [isCalledSo]);
   return called.toSorted((a, b) => worth(b) - worth(a))[0];
 }
 
