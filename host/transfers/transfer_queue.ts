@@ -25,6 +25,8 @@ const ASK_TWICE_LATER_SECONDS = 90;
 const COUNTED_SECONDS = 60;
 const ASK_WHILE_COUNTED_SECONDS = 10;
 const REPORT_EVERY_MS = 400;
+/** So much of what a server has sent can be lost when it closes the connection. */
+const BUFFERED_BYTES = 2 ** 16;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
 const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
@@ -223,7 +225,9 @@ export class TransferQueue {
           continue;
         }
         const { arrivedBytes } = progress;
-        endsInPortions = arrivedBytes === this.#portions.get(origin);
+        const portion = this.#portions.get(origin) ?? Number.POSITIVE_INFINITY;
+        // A connection that brings less has failed.
+        endsInPortions = arrivedBytes > BUFFERED_BYTES && Math.abs(arrivedBytes - portion) < BUFFERED_BYTES;
         if (arrivedBytes > 0) this.#portions.set(origin, arrivedBytes);
         const isTemporary = error instanceof Failure || refusal === 'busy' || refusal === 'fault';
         // Only failures in a row count: a long download may lose its connection any number of times.
