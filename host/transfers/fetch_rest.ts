@@ -80,10 +80,13 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     if (status === 416 && from > 0) throw new Mismatch();
     if (status < 200 || status > 299) throw new TransferFailure('refused', status);
 
-    const { start, totalBytes, version } = describe(response);
+    const { start, totalBytes, version, isPage } = describe(response);
     const isResumed = from > 0 && status === 206;
     if (isResumed && (start !== from || version !== (await file.readVersion()))) throw new Mismatch();
     if (!isResumed && start !== 0) throw new TransferFailure('refused');
+    // The login page of a network answers in place of any film, and must not replace what has arrived. Some servers call
+    // films pages, too, but those are longer.
+    if (from > 0 && isPage && (totalBytes ?? 0) < onDisk) throw new TransferFailure('refused');
     if (!isResumed) await file.restart(version);
     Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
     if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
@@ -105,7 +108,8 @@ function describe({ status, headers }: HttpHead) {
   const length = Number(status === 206 ? range?.[2] : header('content-length'));
   const totalBytes = Number.isSafeInteger(length) && !isCompressed ? length : null;
   const version = JSON.stringify([totalBytes, header('etag'), header('last-modified')]);
-  return { start: Number(range?.[1] ?? 0), totalBytes, version };
+  const isPage = /^text\/html/i.test(header('content-type') ?? '');
+  return { start: Number(range?.[1] ?? 0), totalBytes, version, isPage };
 }
 
 /** Checks that the body begins with `overlap`, and passes on what follows. */

@@ -249,6 +249,23 @@ it('asks the viewer no more once it is known that the server closes after each p
   expect((await outcome('b')).status).toBe('completed');
 });
 
+it('keeps what has arrived when the login page of a network answers in place of the film', async () => {
+  const { start, outcome, server, queue, received, reports, holds } = await open([{ stallAfter: 400_000 }]);
+  start();
+  await received(400_000);
+  await queue.stop('a');
+  server.file = Buffer.from('<!DOCTYPE html><p>Welcome on board</p>');
+  server.faults.push({ ignoresRange: true, contentType: 'text/html' });
+  start();
+  expect(await outcome()).toMatchObject({ status: 'failed', error: 'refused', receivedBytes: 400_000 });
+  server.file = FILM;
+  reports.length = 0;
+  start();
+  expect((await outcome()).status).toBe('completed');
+  expect(holds(FILM)).toBe(true);
+  expect(server.requests.at(-1)!.from).toBeGreaterThan(0);
+});
+
 it('waits for the network without using up its repeats', async () => {
   const { start, outcome, network, server } = await open([{ breakAfter: 10 }]);
   network.isOnline = false;
