@@ -22,6 +22,7 @@ it.each([
   ['http://tv.example/c/ until 10:30:00', null],
   ['http://tv.example/c/\nMAC: 00:1A:79:00:00:01\nName: Ann\nPassword: 0000', '00:1A:79:00:00:01'],
   ['http://tv.example:80\nMAC: 00:1A:79:00:00:01\nStatus: active\nParental password: 0', '00:1A:79:00:00:01'],
+  ['http://tv.example:80\nMAC: 00:1A:79:00:00:01\nUsername: ann\nPassword: S3c', null],
   ['http://tv.example/c/?mac=00:1A:79:00:00:01', '00:1A:79:00:00:01'],
   ['http://tv.example/00:1A:79:00:00:01/list.m3u8?a=b', null],
   ['http://tv.example/get.php?mac=00:1A:79:00:00:01&type=m3u_plus', null],

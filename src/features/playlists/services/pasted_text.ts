@@ -36,7 +36,7 @@ const LINK_MARK = '\uFFFC';
 /** Letters that only set the direction of writing, or join others. */
 const INVISIBLE = /\p{Cf}|\p{Variation_Selector}/gu;
 const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/i;
-/** No television has such an address. */
+/** No television has such an address. Portals may name a password for adult films, and something like a name before it. */
 const MAC_OF_SET_TOP_BOX = /^00.1a.79/i;
 /** The links of some M3U lists contain the MAC address of the box that they were made for. */
 const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
@@ -75,9 +75,11 @@ export function readPastedText(text: string): PastedSubscription | null {
   if (!address) return null;
   const link = withPort(address, labelled(PORT, rest, pairs)?.value);
   const [macAddress] = MAC_ADDRESS.exec(LIST_LINK.test(link) ? plain.replace(link, ' ') : plain) ?? [];
-  // Beside a login it can be that of the television on which the provider has set up an application.
+  // Beside a login it is that of the television on which the provider has set up an application.
   const isOfTelevision =
-    account && typeOfAddress(link) === 'xtream' && !MAC_OF_SET_TOP_BOX.test(macAddress ?? '');
+    account &&
+    typeOfAddress(link) === 'xtream' &&
+    (pairs.some((pair) => isLabelled(USERNAME, pair)) || !MAC_OF_SET_TOP_BOX.test(macAddress ?? ''));
   if (macAddress && !isOfTelevision) return { type: 'macPortal', link, login: null, macAddress };
   return {
     type: account ? 'xtream' : typeOfAddress(link),
