@@ -64,11 +64,18 @@ it('describes a film that has arrived until its day is over', async () => {
 
 it('says that titles are missing while the film database does not answer', async () => {
   const { call, weather } = await openViewer();
-  const { tmdbId } = firstOf(series, isComing);
-  await call('POST /favorites/series', { tmdbId, title: 'Show' });
+  const [show, coming] = [firstOf(series, isComing), firstOf(film, isComing)];
+  await call('POST /favorites/series', { tmdbId: show.tmdbId, title: 'Show' });
+  await call('POST /favorites/movies', { ...coming, title: 'Film' });
+  // The latest favourites may all have come out long ago.
+  for (let tmdbId = 1; tmdbId <= 40; tmdbId++)
+    await call('POST /favorites/movies', { tmdbId, title: 'Film', releaseDate: '1999-01-01' });
   const calendar = async () => (await call('GET /calendar')).data;
   weather.on('/3/', { status: 503 });
-  expect(await calendar()).toMatchObject({ events: [], followed: [`episode-${tmdbId}`] });
+  expect(await calendar()).toMatchObject({
+    events: [],
+    followed: expect.arrayContaining([`episode-${show.tmdbId}`, `film-${coming.tmdbId}`]),
+  });
   weather.clear();
   expect((await calendar()).followed).toBeUndefined();
 });

@@ -32,8 +32,7 @@ function favouritesOf<Row extends { tmdbId?: number }>(
     parts,
   )(profileListOf<Row>(context, table).rows)
     .filter(isMeant)
-    .flatMap(({ tmdbId }) => tmdbId ?? [])
-    .slice(0, MOST_FAVOURITES);
+    .flatMap(({ tmdbId }) => tmdbId ?? []);
 }
 
 /** How the ids of all events begin that the calling profile's reminders and favourites can have. */
@@ -51,7 +50,7 @@ export function followedBy(context: Context<SignedIn>, parts: Parts) {
 /** The next episode of each favourite series. */
 export async function nextEpisodesOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);
-  const ids = favouritesOf(context, parts, 'favorite_series');
+  const ids = favouritesOf(context, parts, 'favorite_series').slice(0, MOST_FAVOURITES);
   const series = await allFound(ids.map((tmdbId) => films.details({ kind: 'tv', tmdbId })));
   return series.flatMap(describeNextEpisode);
 }
@@ -74,12 +73,16 @@ export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): P
   const [reminders, favouriteFilms, episodes, actors] = await Promise.all([
     Promise.all(reminded.map((reminder) => describeReminder(reminder, films, playlistId))),
     allFound(
-      favouritesOf(context, parts, 'favorite_movies', mayCome).map((tmdbId) =>
-        films.details({ kind: 'movie', tmdbId }),
-      ),
+      favouritesOf(context, parts, 'favorite_movies', mayCome)
+        .slice(0, MOST_FAVOURITES)
+        .map((tmdbId) => films.details({ kind: 'movie', tmdbId })),
     ),
     nextEpisodesOf(context, parts),
-    allFound(favouritesOf(context, parts, 'favorite_stars').map((id) => films.person(id))),
+    allFound(
+      favouritesOf(context, parts, 'favorite_stars')
+        .slice(0, MOST_FAVOURITES)
+        .map((id) => films.person(id)),
+    ),
   ]);
   const releases = favouriteFilms
     .filter(({ date = '' }) => date >= firstDay)
