@@ -205,6 +205,13 @@ describe('a channel', () => {
     expect(await restarted.takeCalls('open')).toEqual([opening]);
     const all = [ENGLISH, FRENCH, commentary, ...signed];
     expect(await restarted.emitTracks(...all)).toEqual(['track audio 3', 'track subtitle 2']);
+    // What is chosen during a replay counts for the channel, too.
+    restarted.page.parts.tracks.chooseAudio(FRENCH, all.slice(0, 2));
+    await restarted.takeCalls('');
+    restarted.page.show({ replay: {} as never });
+    restarted.page.parts.tracks.chooseAudio(ENGLISH, all.slice(0, 2));
+    await restarted.emitTracks();
+    expect(await restarted.emitTracks(ENGLISH, FRENCH)).toContain('track audio 1');
 
     scope.id = 'ben';
     const other = await open(channel);

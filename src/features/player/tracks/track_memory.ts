@@ -87,12 +87,11 @@ export class TrackMemory implements PlayerPart {
     const { isLive, view, parts, engine } = this.page;
     const name = isLive ? nameOnAir(track, tracks) : nameOf(track, tracks);
     this.#save(withAudio(this.#load(), name));
-    if (isLive && !view.replay) {
-      this.#ofChannel = { channelId: view.channel?.streamId, name };
-      const isHeard = engine.state.selected.audio === track.id;
-      // A paused channel is opened again anyway when it goes on.
-      if (!isHeard && !parts.liveEdge.isPaused && parts.liveEdge.resumeLiveEdge()) return;
-    }
+    if (isLive) this.#ofChannel = { channelId: view.channel?.streamId, name };
+    const isHeard = engine.state.selected.audio === track.id;
+    // A paused channel is opened again anyway when it goes on.
+    const isOpenedAgain = isLive && !view.replay && !isHeard && !parts.liveEdge.isPaused;
+    if (isOpenedAgain && parts.liveEdge.resumeLiveEdge()) return;
     this.#selectAudio(track.id, true);
   }
 
