@@ -299,7 +299,7 @@ it('tells a second device that somebody watches', async () => {
   const single = { ...demoPlaylist(), name: 'Single', username: 'single', password: 'single' };
   const { id: playlistId } = (await ada.call('POST /playlists', single)).data.playlist;
   await ada.call(`PUT /playlists/${playlistId}/set-active`);
-  /** Some portals number their channels anew with every answer. */
+  /** Two countries can have a channel of one name. */
   let streamId = 6;
   const register = (device: string, id = playlistId) =>
     ada.call(
@@ -314,6 +314,7 @@ it('tells a second device that somebody watches', async () => {
   });
   expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([
     { streamId: 8, channelKey: 'news' },
+    { streamId: 7, channelKey: 'news' },
   ]);
   // The device left after that response.
   const now = Date.now();

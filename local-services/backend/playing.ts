@@ -273,9 +273,9 @@ async function writtenTime(server: XtreamServer, written: unknown, timestamp: un
 async function remember(context: Context<SignedIn>, channel: RecentChannel) {
   const recents = profileListOf<RecentChannel>(context, 'recent-channels');
   const isHere = ({ playlistId }: RecentChannel) => playlistId === channel.playlistId;
-  // Some portals number their channels anew with every answer.
+  // Providers give numbers away, and two countries can have a channel of one name.
   const isSame = ({ streamId, channelKey }: RecentChannel) =>
-    channelKey && channel.channelKey ? channelKey === channel.channelKey : streamId === channel.streamId;
+    streamId === channel.streamId && channelKey === channel.channelKey;
   const here = recents.rows.filter((each) => isHere(each) && !isSame(each)).slice(0, KEPT_RECENTS - 1);
   await recents.put([channel, ...here, ...recents.rows.filter((each) => !isHere(each))]);
 }

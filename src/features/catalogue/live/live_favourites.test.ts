@@ -135,11 +135,13 @@ it.each<[string, number[] | Failure, number[]]>([
   const channel = (id: number, key: string | null = null) => ({ id, key });
   const answer = answerLater<RecentChannel[]>();
   const fetchRecentChannels = vi.fn(() => answer.promise);
+  const listed = new Map<number, object>([5, 7, 11].map((id) => [id, {}]));
+  for (const id of [8, 9]) listed.set(id, arena);
   const open = () =>
     new RecentChannels({
       preferences,
       scope: () => 'home',
-      isKnown: ({ id }) => id < 100,
+      find: ({ id }) => listed.get(id) ?? null,
       service: { fetchRecentChannels },
     });
   const recents = open();

@@ -67,7 +67,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     this.#recents = new RecentChannels({
       ...parts,
       scope: () => this.#scope(),
-      isKnown: (recent) => this.#findRecent(recent) !== null,
+      find: (recent) => this.#findRecent(recent),
     });
     const streamsOf = (id: number) => this.channelByStreamId(id)?.versions ?? [];
     const { guideService: service } = parts;

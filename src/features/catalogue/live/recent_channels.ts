@@ -18,8 +18,8 @@ export interface RecentChannelsParts {
   preferences: Preferences;
   /** Identifies the viewer and playlist. Stream ids are only meaningful within one playlist. */
   scope: () => string | null;
-  /** Whether the playlist in use has this channel. */
-  isKnown: (channel: RecentChannel) => boolean;
+  /** The channel in the playlist in use, which may have another number by now. Null if that lacks it. */
+  find: (recent: RecentChannel) => object | null;
 }
 
 /** The recently watched channels, most recent first. */
@@ -53,7 +53,7 @@ export class RecentChannels extends ChangeNotifier {
     const load = this.#loads.next();
     const told = await this.#parts.service.fetchRecentChannels(MOST).catch(orNull);
     if (!load.isCurrent || !told) return;
-    const known = told.filter((channel) => this.#parts.isKnown(channel));
+    const known = told.filter((recent) => this.#parts.find(recent) !== null);
     // Another device may have switched playlists, in which case the backend returns ids of that playlist.
     if (known.length > 0 || told.length === 0)
       this.#keep(scope, [...(this.#justWatched.get(scope) ?? []), ...known]);
@@ -106,14 +106,12 @@ export class RecentChannels extends ChangeNotifier {
   }
 
   #keep(scope: string, channels: readonly RecentChannel[]) {
-    const isFirst = (channel: RecentChannel, at: number) =>
-      channels.findIndex((each) => isSame(each, channel)) === at;
-    this.#channels = channels.filter(isFirst).slice(0, MOST);
+    const found = channels.map((recent) => this.#parts.find(recent) ?? textOf(recent));
+    this.#channels = channels.filter((_, at) => found.indexOf(found[at]!) === at).slice(0, MOST);
     this.notifyListeners();
-    const texts = this.#channels.map(({ id, key }) => (key ? `${id} ${key}` : String(id)));
+    const texts = this.#channels.map(textOf);
     void this.#parts.preferences.set(PREFIX + scope, texts).catch(ignoreExpectedFailure);
   }
 }
 
-/** Providers give the numbers of channels away. */
-const isSame = (a: RecentChannel, b: RecentChannel) => (a.key && b.key ? a.key === b.key : a.id === b.id);
+const textOf = ({ id, key }: RecentChannel) => (key ? `${id} ${key}` : String(id));
