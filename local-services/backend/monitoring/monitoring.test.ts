@@ -362,11 +362,23 @@ it('opens another playlist when a provider has been gone for days, and changes n
     await check(2, id);
     await check(2, otherId);
   };
-  const passDays = () => vi.setSystemTime(Date.now() + 2 * 86_400_000);
+  const checkAfter = (days: number, checked = id) => {
+    vi.setSystemTime(Date.now() + days * 86_400_000);
+    return check(1, checked);
+  };
   await fail('demo');
+  // Nobody has looked in between.
+  await checkAfter(3);
   expect(await active()).toEqual([id, id]);
-  passDays();
+  await checkAfter(1);
+  expect(await active()).toEqual([otherId, otherId]);
+  // What was chosen comes back with its provider.
+  weather.clear();
   await check();
+  expect(await active()).toEqual([id, id]);
+  await fail('demo');
+  await checkAfter(1);
+  await checkAfter(1);
   expect(await active()).toEqual([otherId, otherId]);
   // Whoever chooses it all the same keeps it.
   await call(`PUT /playlists/${id}/set-active`);
@@ -375,8 +387,8 @@ it('opens another playlist when a provider has been gone for days, and changes n
   provider.viewers.change('demo', { status: 'Expired' });
   await check();
   expect(await active()).toEqual([otherId, otherId]);
-  passDays();
-  await check(1, otherId);
+  await checkAfter(1, otherId);
+  await checkAfter(1, otherId);
   expect(await active()).toEqual([thirdId, thirdId]);
 });
 

@@ -11,11 +11,14 @@ import { type ProviderState, providerKey, UNREACHABLE } from '../provider_client
 import { Refused } from '../refused.ts';
 import {
   type Check,
+  clip,
   incidentsOf,
   isAboutAccount,
   isDowntime,
+  KEPT_DAYS,
   readSpans,
   recordCheck,
+  silentMs,
   uptimeOf,
 } from './check_history.ts';
 import { isInUse, isUsedByDevice } from './devices.ts';
@@ -167,8 +170,9 @@ export class PlaylistChecks {
     this.#unconfirmed.delete(playlist.id);
     const checks = first && mayBeMoment ? [first, check] : [check];
     const recorded = checks.map((each) => recordCheck(household, playlist.id, each));
-    const spans = readSpans(household, playlist.id, Date.now() - HEALTH_DAYS * DAY_MS);
-    const downSince = spans[spans.findLastIndex((span) => !span.failure) + 1]?.at;
+    const now = Date.now();
+    const known = readSpans(household, playlist.id, now - KEPT_DAYS * DAY_MS, now);
+    const spans = clip(known, now - HEALTH_DAYS * DAY_MS, now);
     const updated = updatePlaylist(household, playlist.id, {
       statusReason: undefined,
       message: undefined,
@@ -179,7 +183,7 @@ export class PlaylistChecks {
       ...(playlist.liveUrlFormat && { liveUrlFormat: playlist.liveUrlFormat }),
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
-      isGone: !isYoungerThan(GONE_MS, downSince ?? Date.now()),
+      isGone: silentMs(known) >= GONE_MS,
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([...recorded, updated]);
