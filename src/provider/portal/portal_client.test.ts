@@ -551,6 +551,7 @@ it('says that the portal is gone, also in an open session, and that it is back',
   provider.weather.on('/load.php', { reset: true });
   const guide = () => client.guide!.getShortEpg(channel!.streamId, 4).catch(toFailure);
   for (let row = 0; row < 3; row++) expect(await guide()).toMatchObject({ code: 'reset' });
+  for (const name of ['It', 'Up', 'Us']) expect(await client.findPortalTitles('movie', name)).toBeNull();
   expect(health.paused).toBe(false);
   for (let tap = 0; tap < 3; tap++) await expect(play()).rejects.toMatchObject({ code: 'reset' });
   expect(health.paused).toBe(true);

@@ -27,7 +27,8 @@ const MOST_PLACES = 16;
 const HANDSHAKE = 'type=stb&action=handshake&token=';
 const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
 
-const GUIDE = /action=get_(?:\w*epg|simple_data_table)/;
+/** Some portals never answer these, and play all the same. */
+const OFTEN_SILENT = /action=get_(?:\w*epg|simple_data_table)|&search=/;
 
 const UNAUTHORISED = 'Authorization failed';
 const LONGEST_REASON = 200;
@@ -168,8 +169,7 @@ export class PortalSession {
       await this.open();
       const token = this.#token!;
       const sent = this.#send(this.#endpoint!, query, token, ask);
-      // Some portals only lack an answer about their guide, and play all the same.
-      const reply = await (GUIDE.test(query) ? sent : this.#reportFailure(sent));
+      const reply = await (OFTEN_SILENT.test(query) ? sent : this.#reportFailure(sent));
       const isLast = attempt > 0 || this.refuses(query);
       if (reply.kind !== 'refused' && (!reply.isFalse || isLast)) {
         if (reply.isFalse) this.#refusedActions.add(query);
