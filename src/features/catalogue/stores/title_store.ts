@@ -455,9 +455,12 @@ export abstract class TitleStore<Kind extends TitleList>
     return hasAnswered;
   }
 
-  /** False for a number of which a portal has not said since the last refresh that it is the title's. */
+  /**
+   * Whether a portal has said since the last refresh that the number is the title's. False if another one has come with
+   * it, null if neither.
+   */
   isPresent(id: number, title: WantedByName) {
-    return !this.hasPages || this.#parts.pager.sent.isNumberOf(id, title) === true;
+    return !this.hasPages || this.#parts.pager.sent.isNumberOf(id, title);
   }
 
   /**
@@ -470,8 +473,7 @@ export abstract class TitleStore<Kind extends TitleList>
     if (this.isPresent(id, title)) return id;
     const found = await this.#pages.findNumber(id, title, NUMBER_MS);
     if (found) return found;
-    const isOthers = this.#parts.pager.sent.isNumberOf(otherwise, title) === false;
-    return otherwise > 0 && !isOthers ? otherwise : found;
+    return otherwise > 0 && this.isPresent(otherwise, title) !== false ? otherwise : found;
   }
 
   /**

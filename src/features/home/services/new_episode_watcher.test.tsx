@@ -252,8 +252,13 @@ it('tells two profiles that take turns of their own new episodes, also of a seri
 /** A viewer of some series. `seasons` says how many episodes each has, and `reads` which were asked for. */
 function openTurns(
   isOnDevice: boolean,
-  { count = 20, tmdbId = null as number | null, date = null as string | null } = {},
+  { count = 20, tmdbId = null as number | null, date = null as string | null, searchMs = 0 } = {},
 ) {
+  /** Resolves to the known number, like that of a portal which has not answered. */
+  const presentId = vi.fn(async (id: number) => {
+    await vi.advanceTimersByTimeAsync(searchMs);
+    return id;
+  });
   const seasons = new Map(Array.from({ length: count }, (_, index) => [index + 1, 1]));
   const reads: number[] = [];
   const list = { readAt: 1, isSilent: false };
@@ -305,7 +310,8 @@ function openTurns(
       activePlaylistId: 'home',
       firstOfEach: (series: Iterable<object>) => [...series],
       moved: async () => new Map(),
-      presentId: async (id: number) => id,
+      isPresent: () => searchMs === 0 || null,
+      presentId,
       titlesIndexed: async () => {},
     },
     catalogueMatcher: {
@@ -348,6 +354,7 @@ function openTurns(
     post,
     episodeLists,
     check,
+    presentId,
     reported,
     announced: () => post.mock.calls.map(([, body]) => body),
   };
@@ -423,6 +430,13 @@ it('gives every series its turn, and has no limit where the list lies on the dev
   const { check } = openTurns(false);
   expect([await check(), await check()]).toEqual([range(1, 12), [...range(13, 20), ...range(1, 4)]]);
   expect(await openTurns(true).check()).toEqual(range(1, 20));
+});
+
+it('asks a portal that answers no search only once, and reads its series all the same', async () => {
+  vi.useFakeTimers();
+  const { check, presentId } = openTurns(false, { count: 3, searchMs: 8000 });
+  expect(await check()).toEqual([1, 2, 3]);
+  expect(presentId).toHaveBeenCalledOnce();
 });
 
 it('announces what has arrived since a page read the series, also at the first check', async () => {

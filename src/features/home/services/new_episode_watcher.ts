@@ -26,6 +26,8 @@ const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 /** These two spare the provider's server. */
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;
+/** A portal that takes longer to find a series by its name is asked for no other one. */
+const LONGEST_SEARCH_MS = 5000;
 /** After so many series without an answer, the provider is left alone for a while. */
 const MOST_SILENT = 3;
 const AFTER_SILENCE_MS = HOUR_MS / 2;
@@ -106,7 +108,18 @@ export class NewEpisodeWatcher {
         .sort(
           (one, other) => episodeLists.checkedAt(one.series.id) - episodeLists.checkedAt(other.series.id),
         );
-    const presentIdOf = (series: Series) => this.parts.series.presentId(series.id, series);
+    let isSlow = false;
+    const presentIdOf = async (wanted: Series) => {
+      const { series } = this.parts;
+      const isPresent = series.isPresent(wanted.id, wanted);
+      if (isPresent || isSlow) return isPresent === false ? null : wanted.id;
+      const askedAt = Date.now();
+      const id = await series.presentId(wanted.id, wanted);
+      // Some portals never answer a search, and the viewer needs the connections.
+      isSlow = !isYoungerThan(LONGEST_SEARCH_MS, askedAt);
+      await pause(BETWEEN_FETCHES_MS);
+      return id;
+    };
     // A portal may have given their numbers to other series. What it finds is in the list then, under the present one.
     for (const { series } of findCandidates().slice(0, MOST_FETCHES))
       if (isSameLogin()) await presentIdOf(series);
