@@ -147,7 +147,7 @@ it.each<[wish: string, inLanguages: string[], fits: (title: Title) => boolean]>(
   [
     'everything without an actor',
     ['a film without', 'un film sans', 'una película sin', 'um filme sem', 'فيلم بدون'].map(
-      (start) => `${start} ${COMEDIAN.name}`,
+      (start, at) => `${start} ${at === 0 ? COMEDIAN.name.split(' ').at(-1) : COMEDIAN.name}`,
     ),
     (title) => title.kind === 'movie' && !isOf(COMEDIAN)(title),
   ],

@@ -164,10 +164,10 @@ async function findNamed(films: FilmData, name: WishedName, kinds: readonly Kind
   for (const text of texts) {
     const titles = await (role === 'like'
       ? similarTo(films, text, kinds, isDoubtful)
-      : titlesOf(films, text, role));
+      : titlesOf(films, text, role ?? (isUnwanted && !text.includes(' ') ? 'with' : undefined)));
     // "Anything with Tom Hanks except Forrest Gump"
-    const meant = isUnwanted && titles.length === 0 && (await findCalled(films, text, kinds, true));
-    const released = (meant ? [meant] : titles).filter(({ date = '9' }) => date <= today);
+    const meant = isUnwanted && (await findCalled(films, text, kinds, true));
+    const released = [...titles, ...(meant ? [meant] : [])].filter(({ date = '9' }) => date <= today);
     if (released.length > 0) return { text, titles: released, isUnwanted };
   }
   return { text: '', titles: [], isUnwanted };

@@ -21,6 +21,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['a film without tom hanks', 'movie !@Tom_Hanks'],
     ['anything with tom hanks except forrest gump', '@Tom_Hanks !=Forrest_Gump'],
     ['films with brad pitt but not fight club', '@Brad_Pitt !=Fight_Club'],
+    ['a film without hanks', 'movie !@Tom_Hanks'],
     ['korean drama', 'from:kr'],
     ['i love old sci-fi, especially from the 80s', 'scienceFiction 1980-1989'],
     ['films after 2022', 'movie 2022-2030'],
@@ -95,6 +96,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['un polar mais pas une série', 'movie crime/thriller/mystery'],
     ['je ne sais pas quel film regarder', 'movie best'],
     ['un film de Bretagne', 'nothing'],
+    ['un film avec Omar Sy mais pas Intouchables', '@Omar_Sy !=Intouchables'],
   ],
   es: [
     ['estoy triste y quiero reírme', 'comedy'],
@@ -113,6 +115,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['cine argentino', 'from:ar'],
     ['una comedia española', 'from:es'],
     ['una serie turca', 'nothing'],
+    ['series de México que no sean telenovelas', 'tv from:mx'],
     ['clásicos del cine', 'movie 1900-2006'],
     ['pelis de los 2000', 'movie 2000-2009'],
     ['algo para ver con los suegros', '!horror !war'],
