@@ -15,6 +15,8 @@ const error = {
   PLAYLIST_DISABLED: 'The provider has disabled this account. Please contact them.',
   PLAYLIST_DUPLICATE: 'You already have this playlist',
   PLAYLIST_EXPIRED: 'The subscription of this playlist has ended',
+  PLAYLIST_LIST_REFUSED:
+    'The provider refuses this list. Please check the login, or wait a minute: some send their list only once a minute.',
   PLAYLIST_LOGIN_REFUSED: 'The provider refuses this login. Please check it.',
   PLAYLIST_NOT_A_LIST: 'This address holds no playlist',
   PLAYLIST_UNREACHABLE: 'The provider’s server did not answer. Please try again later.',

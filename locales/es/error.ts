@@ -15,6 +15,8 @@ export default {
   PLAYLIST_DISABLED: 'El proveedor ha desactivado esta cuenta. Habla con él.',
   PLAYLIST_DUPLICATE: 'Ya tienes esta playlist',
   PLAYLIST_EXPIRED: 'La suscripción de esta playlist ha caducado',
+  PLAYLIST_LIST_REFUSED:
+    'El proveedor rechaza esta lista. Comprueba los datos de acceso o espera un minuto: algunos solo envían su lista una vez por minuto.',
   PLAYLIST_LOGIN_REFUSED: 'El proveedor rechaza estos datos de acceso. Compruébalos.',
   PLAYLIST_NOT_A_LIST: 'En esta dirección no hay ninguna playlist',
   PLAYLIST_UNREACHABLE: 'El servidor del proveedor no respondió. Inténtalo más tarde.',

@@ -15,6 +15,8 @@ export default {
   PLAYLIST_DISABLED: 'Le fournisseur a désactivé ce compte. Contactez-le.',
   PLAYLIST_DUPLICATE: 'Vous avez déjà cette playlist',
   PLAYLIST_EXPIRED: 'L’abonnement de cette playlist a expiré',
+  PLAYLIST_LIST_REFUSED:
+    'Le fournisseur refuse cette liste. Vérifiez les identifiants, ou attendez une minute : certains n’envoient leur liste qu’une fois par minute.',
   PLAYLIST_LOGIN_REFUSED: 'Le fournisseur refuse ces identifiants. Vérifiez-les.',
   PLAYLIST_NOT_A_LIST: 'Il n’y a pas de playlist à cette adresse',
   PLAYLIST_UNREACHABLE: 'Le serveur du fournisseur n’a pas répondu. Réessayez plus tard.',

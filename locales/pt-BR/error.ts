@@ -15,6 +15,8 @@ export default {
   PLAYLIST_DISABLED: 'O provedor desativou esta conta. Fale com ele.',
   PLAYLIST_DUPLICATE: 'Você já tem esta playlist',
   PLAYLIST_EXPIRED: 'A assinatura desta playlist expirou',
+  PLAYLIST_LIST_REFUSED:
+    'O provedor recusa esta lista. Confira os dados de acesso ou espere um minuto: alguns só enviam a lista uma vez por minuto.',
   PLAYLIST_LOGIN_REFUSED: 'O provedor recusa estes dados de acesso. Confira-os.',
   PLAYLIST_NOT_A_LIST: 'Não há nenhuma playlist neste endereço',
   PLAYLIST_UNREACHABLE: 'O servidor do provedor não respondeu. Tente novamente mais tarde.',

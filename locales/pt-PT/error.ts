@@ -15,6 +15,8 @@ export default {
   PLAYLIST_DISABLED: 'O fornecedor desativou esta conta. Contacte-o.',
   PLAYLIST_DUPLICATE: 'Já tem esta playlist',
   PLAYLIST_EXPIRED: 'A subscrição desta playlist expirou',
+  PLAYLIST_LIST_REFUSED:
+    'O fornecedor recusa esta lista. Verifique os dados de acesso ou espere um minuto: alguns só enviam a lista uma vez por minuto.',
   PLAYLIST_LOGIN_REFUSED: 'O fornecedor recusa estes dados de acesso. Verifique-os.',
   PLAYLIST_NOT_A_LIST: 'Não há nenhuma playlist neste endereço',
   PLAYLIST_UNREACHABLE: 'O servidor do fornecedor não respondeu. Tente novamente mais tarde.',

@@ -82,8 +82,8 @@ export interface HttpRequest {
   lenient?: boolean;
   /**
    * For M3U lists, which many providers send only once a minute. Whoever asks for the same one reads along. "new" asks for
-   * one that is still arriving, or for another one than the last. After a refusal the answer comes a minute later, but with
-   * `maxBytes` at once. The host chooses the player's name.
+   * one that is still arriving, or for another one than the last. The host chooses the player's name and unpacks the list.
+   * Fails unless a list comes, after a refusal a minute later. With `maxBytes`, any answer comes at once.
    */
   list?: 'shared' | 'new';
   /**

@@ -1,8 +1,8 @@
 import { setPriority } from 'node:os';
+import { unpacked } from '#host/requests/unpacked.ts';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 import { plainGuideId } from './listed_channels.ts';
-import { unpacked } from './unpacked.ts';
 
 /**
  * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and the memory for them

@@ -134,5 +134,5 @@ async function readM3u(playlist: Playlist, lists: SharedLists) {
       archiveDays,
     }),
   );
-  return list?.kept;
+  return list.kept;
 }

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { SharedLists } from '#host/requests/shared_lists.ts';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
+import { M3uList } from './m3u_list.ts';
 import { openProviderClient } from './playlist_kinds.ts';
 
 it('reads a provider whose answers break the rules of HTTP', async () => {
@@ -25,7 +26,7 @@ it.each([
     socket.once('data', (question) => socket.end(String(question).includes('VLC') ? list : refusal)),
   );
   expect(
-    await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check({ isNew: true }),
+    await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check(),
   ).toMatchObject({
     status: 'ONLINE',
   });
@@ -34,24 +35,23 @@ it.each([
 it('tells a list that is refused from one that does not come', async () => {
   const checkAnswer = async (head: string) => {
     await using server = await startOddServer(`HTTP/1.1 ${head}\r\nConnection: close\r\n\r\n`);
-    return (
-      await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check({ isNew: true })
-    ).statusReason;
+    return (await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check())
+      .message;
   };
-  expect(await checkAnswer('403 No')).toBe('auth_failed');
-  expect(await checkAnswer('502 No')).toBe('unreachable');
+  expect(await checkAnswer('403 No')).toBe('PLAYLIST_LIST_REFUSED');
+  expect(await checkAnswer('502 No')).toBe('PLAYLIST_UNREACHABLE');
 });
 
 it('ends a request whose caller has gone', async () => {
   await using server = await startRawServer((socket) => void socket.resume());
   const caller = new AbortController();
-  const answer = openProviderClient(
-    { type: 'M3U', url: server.address },
+  const answer = new M3uList(
+    { url: server.address },
     new SharedLists({ minuteMs: 600 }),
     caller.signal,
-  ).check();
+  ).channels();
   await vi.waitUntil(() => server.sockets.size > 0);
   caller.abort();
-  expect((await answer).status).toBe('OFFLINE');
+  await expect(answer).rejects.toThrow();
   await vi.waitUntil(() => server.sockets.size === 0);
 });

@@ -1,8 +1,9 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { HttpRequests } from '#host/requests/requests.ts';
+import { players } from '#host/requests/shared_lists.ts';
 import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
-import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 import { readProviderRows } from '#text/provider_answer.ts';
 import type { Row } from '#text/row_values.ts';
 import { MINUTE_MS } from '../../durations.ts';
@@ -63,9 +64,6 @@ export async function askWithStatus(
     return { body: null };
   }
 }
-
-/** As which player each provider wants to be asked. */
-export const players = new KnownPlayers();
 
 function askPlaying(address: string, options: AskOptions) {
   const askAs = async (userAgent: string) => {

@@ -141,7 +141,7 @@ it.each([
   ['a refusal for an empty list', '#EXTM3U\n'],
 ])('does not take %s', async (_, answer) => {
   await using server = await serve(answer);
-  const known = { url: server.address, channelCount: 2 };
+  const known = { url: server.address, listSize: { live: 2, vod: 0, series: 0 } };
   await expect(readAll(new M3uList(known, new SharedLists()))).rejects.toThrow('The provider');
 });
 

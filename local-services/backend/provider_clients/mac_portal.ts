@@ -21,16 +21,14 @@ const SET_TOP_BOX =
 export class MacPortal implements ProviderClient {
   readonly #address: string;
   readonly #headers: Record<string, string>;
-  readonly #signal: AbortSignal | undefined;
   #endpoint: string | null = null;
   /** Whether the server has answered at all, if only with web pages. */
   #hasAnswered = false;
   /** The address of the latest answer, after redirects. */
   #answeredAt: string | null = null;
 
-  constructor({ url, macAddress = '' }: Omit<ProviderAddress, 'type'>, signal?: AbortSignal) {
+  constructor({ url, macAddress = '' }: Omit<ProviderAddress, 'type'>) {
     this.#address = url;
-    this.#signal = signal;
     this.#headers = {
       'User-Agent': SET_TOP_BOX,
       'X-User-Agent': 'Model: MAG250; Link: WiFi',
@@ -89,7 +87,7 @@ export class MacPortal implements ProviderClient {
 
   async #ask(query: string): Promise<ReturnType<typeof readPortalAnswer>> {
     const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
-    const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers, signal: this.#signal };
+    const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers };
     this.#answeredAt = null;
     try {
       const answer = await askWhole(address, options);

@@ -7,7 +7,7 @@ import type { ListedTitle, ProviderAddress, ProviderClient } from './provider_cl
 import { XtreamServer } from './xtream_server.ts';
 
 interface PlaylistKind {
-  readonly open: (address: ProviderAddress, lists: SharedLists, signal?: AbortSignal) => ProviderClient;
+  readonly open: (address: ProviderAddress, lists: SharedLists) => ProviderClient;
   /** The login that belongs to the address. A new playlist may be added without the optional fields. */
   readonly login: { readonly [Field in 'username' | 'password' | 'macAddress']?: 'needed' | 'optional' };
   /**
@@ -24,27 +24,26 @@ interface PlaylistKind {
 
 export const PLAYLIST_KINDS: Readonly<Record<Api.PlaylistType, PlaylistKind>> = {
   M3U: {
-    open: (address, lists, signal) => new M3uList(address, lists, signal),
+    open: (address, lists) => new M3uList(address, lists),
     login: { username: 'optional', password: 'optional' },
     isReadByDevices: false,
     playable: ['movie'],
   },
   XTREAM: {
-    open: (address, _, signal) => new XtreamServer(address, signal),
+    open: (address) => new XtreamServer(address),
     login: { username: 'needed', password: 'optional' },
     isReadByDevices: false,
     playable: ['movie', 'tv'],
   },
   MAC_PORTAL: {
-    open: (address, _, signal) => new MacPortal(address, signal),
+    open: (address) => new MacPortal(address),
     login: { macAddress: 'needed' },
     isReadByDevices: true,
     playable: [],
   },
 };
 
-/** Requests end with `signal`. Leave it out when others wait for the answers as well. */
-export function openProviderClient(address: ProviderAddress, lists: SharedLists, signal?: AbortSignal) {
+export function openProviderClient(address: ProviderAddress, lists: SharedLists) {
   forgiveExpiry(address.url);
-  return PLAYLIST_KINDS[address.type].open(address, lists, signal);
+  return PLAYLIST_KINDS[address.type].open(address, lists);
 }

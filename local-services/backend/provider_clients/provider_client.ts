@@ -40,7 +40,7 @@ export interface ListsRead extends Partial<Record<keyof ListCounts, ListAnswer>>
   listSize?: PlaylistSize;
 }
 /** What is known of the size of an M3U list. */
-export interface KnownList extends Partial<ListCounts> {
+export interface KnownList {
   listSize?: PlaylistSize;
   /** The latest answer that was much shorter: it replaces the known list when it comes again. */
   shorterList?: ShorterSize | undefined;
@@ -92,8 +92,6 @@ export interface ReadOptions {
   onCategories?: (kind: ListedTitle['kind'], categories: readonly { id: string; name: string }[]) => void;
 }
 export interface CheckOptions {
-  /** The viewer has just typed the login, and hears at once if it is refused. */
-  isNew?: boolean;
   /** The provider has said that the account is over. Only what it serves proves the contrary. */
   hasEnded?: boolean;
 }
@@ -126,6 +124,9 @@ export const REFUSED: ProviderState = {
   statusReason: 'auth_failed',
   message: 'PLAYLIST_LOGIN_REFUSED',
 };
+
+/** Many providers refuse a list that they are sending already, or have sent a minute ago, as they do with a wrong login. */
+export const REFUSED_LIST: ProviderState = { ...UNREACHABLE, message: 'PLAYLIST_LIST_REFUSED' };
 
 /** Some lists name pictures that only the provider has. */
 export const pictureAddress = (text = '') => (/^https?:\/\//i.test(text) ? text : undefined);

@@ -29,15 +29,4 @@ export async function inflatedIfGzip(
   return isPacked ? counted.pipeThrough(new DecompressionStream('gzip')) : counted;
 }
 
-/** Unpacks the beginning of such a file, of which the rest was not read. */
-export async function inflatedStart(bytes: Uint8Array) {
-  if (!isGzip(bytes)) return bytes;
-  const file = new Blob([bytes as Uint8Array<ArrayBuffer>]).stream();
-  const reader = file.pipeThrough(new DecompressionStream('gzip')).getReader();
-  // What follows is an error, because the end is missing.
-  const first = await reader.read().catch(() => null);
-  await reader.cancel().catch(() => {});
-  return first?.value ?? bytes;
-}
-
 const isGzip = (start: ArrayLike<number>) => start[0] === 0x1f && start[1] === 0x8b;

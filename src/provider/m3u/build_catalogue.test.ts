@@ -16,10 +16,15 @@ const jsonOf = async (path: FilePath) =>
 /** Builds a playlist's catalogue and returns its content. */
 async function catalogueOf(playlist: string | Uint8Array) {
   const bytes = typeof playlist === 'string' ? new TextEncoder().encode(playlist) : playlist;
-  await platform.files.write('cache/list.m3u', bytes);
-  const question = { file: 'cache/list.m3u', directory: 'cache/built', savedAt: 5, key: 'k' } as const;
+  async function* pieces() {
+    yield bytes;
+  }
+  const question = { directory: 'cache/built', savedAt: 5, key: 'k' } as const;
   const tools = { ...platform, signal: new AbortController().signal };
-  const { directory, counts } = await buildCatalogue(question, tools);
+  const { directory, counts } = await buildCatalogue(question, tools, async () => ({
+    isWhole: false,
+    pieces: pieces(),
+  }));
   const files = catalogueFiles(directory);
   const addresses: Record<string, string> = {};
   const details: Record<string, { episodes: Record<string, Record<string, unknown>[]> }> = {};

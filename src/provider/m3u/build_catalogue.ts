@@ -1,7 +1,6 @@
-import { piecesOf } from '#core/pieces_of.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
-import { Failure, type FilePath } from '#platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
@@ -13,7 +12,7 @@ import {
   secondPassOf,
 } from './catalogue_files.ts';
 import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
-import type { Arrival } from './download.ts';
+import type { M3uDownload } from './download.ts';
 import { FileWrites } from './file_writes.ts';
 
 /**
@@ -24,8 +23,6 @@ const SLICE_MS = 1;
 
 type BuildTools = Pick<JobTools, 'files' | 'signal'>;
 export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
-  /** The playlist. */
-  file: FilePath;
   directory: CatalogueDirectory;
   known?: KnownPlaylist | null;
 }
@@ -51,26 +48,25 @@ export interface BuiltCatalogue {
 }
 
 /**
- * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. With `download`,
- * which must also save the file, the first pass runs while the playlist downloads.
+ * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. `open` is called
+ * once more when a second pass is needed.
  */
 export async function buildCatalogue(
   question: BuildRequest,
   { files, signal }: BuildTools,
-  download?: AsyncIterable<Uint8Array>,
-  encoding = new ListEncoding(),
-  arrival: Arrival = { isWhole: false },
+  open: (isAgain: boolean) => Promise<M3uDownload>,
 ): Promise<BuiltCatalogue> {
+  const encoding = new ListEncoding();
   const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
   let { directory } = question;
   try {
     for (let secondPassHints: SecondPassHints | undefined; ; ) {
+      const { contentType = '', isWhole, pieces } = await open(secondPassHints !== undefined);
+      encoding.contentType = contentType;
       await files.delete(directory);
       const writer = new CatalogueWriter(writes, directory, encoding, secondPassHints);
-      const bytes =
-        download && !secondPassHints ? download : piecesOf((await files.open(question.file)).body);
-      const batches = m3uParse(readPlaylistText(bytes, encoding));
+      const batches = m3uParse(readPlaylistText(pieces, encoding));
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next()) {
         if (signal.aborted) throw new Failure('aborted');
@@ -82,7 +78,7 @@ export async function buildCatalogue(
       // The provider sent an error page or an empty list.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) {
-        const end = arrival.isWhole ? 'whole' : batch.value;
+        const end = isWhole ? 'whole' : batch.value;
         const size = { ...writer.counts, end };
         const { known, savedAt } = question;
         if (known && !replacesPlaylist(known.size, size, known.shorter, savedAt))

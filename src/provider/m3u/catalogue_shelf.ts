@@ -84,7 +84,7 @@ export class CatalogueShelf {
     // What was saved while the clock was ahead would otherwise stay the newest.
     const orderOf = ({ savedAt }: ShelvedCatalogue) => (savedAt > this.now() ? 0 : savedAt);
     found.sort((a, b) => orderOf(b) - orderOf(a));
-    // The folder can also hold a downloaded playlist file that an interrupted import left behind.
+    // The folder can also hold a downloaded playlist file, which earlier versions wrote.
     const metas = await Promise.all(
       found.map(({ directory, isFolder }) =>
         isFolder ? this.files.facts(catalogueFiles(directory).meta) : null,

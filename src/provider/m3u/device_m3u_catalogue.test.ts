@@ -32,7 +32,8 @@ beforeEach(async () => {
   now = 1_800_000_000_000;
   lines = [];
   setLogSink((line) => lines.push(line));
-  const lists = new SharedLists({ minuteMs: 300, now: () => now });
+  vi.spyOn(Date, 'now').mockImplementation(() => now);
+  const lists = new SharedLists({ minuteMs: 300 });
   [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform({ lists })]);
   catalogue = createCatalogue();
   catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');

@@ -3,7 +3,6 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { DamagedList, listElements, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
-import { ListEncoding } from '#text/m3u/list_encoding.ts';
 import { shorterSize } from '#text/provider_answer.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
@@ -14,7 +13,7 @@ import { type CatalogueDirectory, catalogueFiles, SHARDS, secondPassOf } from '.
 import { m3uDownload } from './download.ts';
 import { followFile } from './follow_file.ts';
 
-export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
+export interface CatalogueRequest extends BuildRequest {
   address: string;
   /** A longer playlist is refused. */
   mostBytes: number;
@@ -64,20 +63,17 @@ async function keepSize(
 }
 
 async function readPlaylist(question: CatalogueRequest, tools: JobTools) {
-  const { directory } = question;
-  const file: FilePath = `${directory}.m3u`;
+  const { address, directory, mostBytes, isNew } = question;
   try {
-    const encoding = new ListEncoding();
-    const arrival = { isWhole: false };
-    const download = m3uDownload({ ...question, file }, tools, encoding, arrival);
-    const built = await buildCatalogue({ ...question, file }, tools, download, encoding, arrival);
+    const built = await buildCatalogue(question, tools, (isAgain) =>
+      // The host keeps a list for some minutes.
+      m3uDownload(address, { list: isNew && !isAgain ? 'new' : 'shared', mostBytes }, tools),
+    );
     if (tools.signal.aborted) throw new Failure('aborted');
     return built;
   } catch (error) {
     for (const pass of [directory, secondPassOf(directory)]) await tools.files.delete(pass);
     throw error;
-  } finally {
-    await tools.files.delete(file);
   }
 }
 

@@ -1,4 +1,3 @@
-import { inflatedStart } from '#core/net/inflated.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -77,7 +76,7 @@ export async function checkXtreamAccount(
   const restMs = () => CHECK_MS - (Date.now() - startedAt);
   const ask = async (question: HttpRequest, timeoutMs: number) => {
     const { status, bytes, contentType } = await askWhole(http, question, { timeoutMs });
-    const text = decodeText(await inflatedStart(bytes), contentType);
+    const text = decodeText(bytes, contentType);
     return { status, text, isPage: isPage(text), isWhole: bytes.length < START_BYTES };
   };
   const askAs = (name: string, query: string, limits: Pick<HttpRequest, 'maxBytes'> = {}) =>

@@ -1,4 +1,3 @@
-import { gzipSync } from 'node:zlib';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Failure, type HttpRequest } from '#platform/contract.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
@@ -201,20 +200,14 @@ it.each<[string, Answer, boolean]>([
   expect(requests.length).toBeGreaterThan(0);
 });
 
-it('reads the beginning of a packed list', async () => {
-  vi.useRealTimers();
-  const list = gzipSync(`#EXTM3U\n${'#EXTINF:-1,One\nhttp://h/1\n'.repeat(10_000)}`).subarray(0, 1000);
-  const { diagnosis } = open({ body: list });
-  expect((await diagnosis().checkM3uOnDevice('tv.example/list')).deviceProbe).toBe('m3u_ok');
-});
-
 it.each([
-  ['http_403', 'addPlaylist.diagnosis.refused'],
-  ['http_461', 'addPlaylist.diagnosis.refused'],
-  ['http_502', 'addPlaylist.diagnosis.unreachable'],
-  ['timeout', 'addPlaylist.diagnosis.unreachable'],
-])('tells a server that refuses from one that is silent (%s)', (code, text) => {
+  ['http_403', 'xtream', 'addPlaylist.diagnosis.refused'],
+  ['http_461', 'xtream', 'addPlaylist.diagnosis.refused'],
+  ['http_403', 'm3u', 'error.PLAYLIST_LIST_REFUSED'],
+  ['http_502', 'm3u', 'addPlaylist.diagnosis.unreachable'],
+  ['timeout', 'xtream', 'addPlaylist.diagnosis.unreachable'],
+] as const)('tells a server that refuses from one that is silent (%s, %s)', (code, type, text) => {
   const t = ((key: string) => key) as never;
-  const result = { kind: 'unreachable', code, type: 'xtream', host: 'tv.example' } as const;
+  const result = { kind: 'unreachable', code, type, host: 'tv.example' } as const;
   expect(localizedDiagnosisMessage({ t, language: 'en' }, result)).toBe(text);
 });

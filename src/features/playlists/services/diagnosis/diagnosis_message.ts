@@ -34,8 +34,9 @@ export function localizedDiagnosisMessage(
     case 'bot_checkpoint':
       return t('addPlaylist.diagnosis.botCheckpoint');
     case 'unreachable':
-      // Servers that answer "403" are there, and trying again later rarely helps.
-      return t(`addPlaylist.diagnosis.${isRefusal(Number(code.slice(5))) ? 'refused' : 'unreachable'}`);
+      if (!isRefusal(Number(code.slice(5)))) return t('addPlaylist.diagnosis.unreachable');
+      // Servers that answer "403" are there. Trying again helps only with lists.
+      return t(type === 'm3u' ? 'error.PLAYLIST_LIST_REFUSED' : 'addPlaylist.diagnosis.refused');
     case 'untrusted':
       return t('addPlaylist.diagnosis.untrusted');
     case 'ok_on_device':

@@ -1,5 +1,4 @@
 import { createLog } from '#core/log.ts';
-import { inflatedStart } from '#core/net/inflated.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -170,7 +169,7 @@ export class PlaylistLinkDiagnosis {
           { signal },
         )
       : askWhole(http, { ...probe, list: 'shared' }, { signal, timeoutMs: limitMs }));
-    const body = decodeText(await inflatedStart(answer.bytes), answer.contentType);
+    const body = decodeText(answer.bytes, answer.contentType);
     return { status: answer.status, header: (name) => answer.header(name), body };
   }
 
