@@ -65,6 +65,13 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
     };
   }
 
+  /** A first failure is not recorded yet. Nothing measured would look like a week without service, or without outages. */
+  async function observeMeasured(context: Context<SignedIn>, days: number) {
+    const observed = await observe(context, days);
+    if (observed.spans.length === 0) throw new Refused(404, 'Nothing has been measured yet');
+    return observed;
+  }
+
   return routes()
     .post('/monitoring/force/:id', async (context) => {
       const { household } = context.var;
@@ -72,12 +79,10 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
       return done(context);
     })
     .get('/playlists/:id/health', async (context) => {
-      const { playlist, names, from, spans, incidents, downtimes, describe } = await observe(
+      const { playlist, names, from, spans, incidents, downtimes, describe } = await observeMeasured(
         context,
         HEALTH_DAYS,
       );
-      // A first failure is not recorded yet, and would look like a week without service.
-      if (spans.length === 0) throw new Refused(404, 'Nothing has been measured yet');
       const earlier = readSpans(context.var.household, playlist.id, from - HEALTH_DAYS * DAY_MS, from);
       const uptime = uptimeOf(spans);
       // Many short failures disturb more than their share of the time says.
@@ -106,7 +111,7 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
     })
     .get('/playlists/:id/availability-stats', async (context) => {
       const periodDays = daysOf(context);
-      const observed = await observe(context, periodDays);
+      const observed = await observeMeasured(context, periodDays);
       const { names, now, spans, incidents, downtimes, describe, lengthText } = observed;
       const lengths = downtimes.map(lengthOf);
       return answer(context, {
@@ -120,7 +125,7 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         mtbf: incidents.length > 0 ? lengthText(workingMs(spans) / incidents.length) : '∞',
         downtimesList: downtimes.map(describe),
         calculatedAt: iso(now),
-        checkedSince: spans[0] && iso(spans[0].at),
+        checkedSince: iso(spans[0]!.at),
       });
     })
     .get('/playlists/:id/downtime-history', async (context) => {

@@ -184,14 +184,15 @@ it.each<['XTREAM' | 'M3U' | 'MAC_PORTAL', string, Storm, Verdict]>([
   expect(found).toEqual(verdict);
 });
 
-it('takes failures within a minute for one, and does not call that a week without service', async () => {
+it('takes failures within a minute for one, and does not call that a week without service, or without outages', async () => {
   const { services, call, id, get } = await open();
   const changes: string[] = [];
   services.playlistChecks.onStatusChange(({ state }) => changes.push(state.status));
   // After a holiday.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * 86_400_000 });
   services.weather.on('/player_api.php', BUSY);
-  expect((await call(`GET /playlists/${id}/health`)).status).toBe(404);
+  for (const figures of ['health', 'availability-stats?days=7'])
+    expect((await call(`GET /playlists/${id}/${figures}`)).status).toBe(404);
   await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: false, errorCode: 'timeout' });
   await call(`POST /playlists/${id}/quick-check`);
   expect([(await get('')).status, changes]).toEqual(['ONLINE', []]);
