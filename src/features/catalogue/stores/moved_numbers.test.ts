@@ -14,6 +14,11 @@ it.each([
     [film(1, 'Arena', 50), film(2, 'Coast'), film(3, 'Arena', 40)],
     { 1: 3 },
   ],
+  [
+    'gives the number of a version to another one of the same film',
+    [film(1, 'Arena 4K', 40), film(2, 'Coast'), film(3, 'Arena', 40)],
+    { 1: 3 },
+  ],
 ])('says what the kept numbers mean when the provider %s', async (_, rows, expected) => {
   const { films, parts } = await openFilms(film(1, 'Arena', 40), film(2, 'Coast'));
   const { items: former } = films;

@@ -50,10 +50,12 @@ export function* findMoved<Item>(
     yield;
     const held = itemById(each.id);
     if (held && list.isStill(each, held)) {
-      taken.add(each.id);
-      continue;
-    }
-    if (held) moved.set(each.id, null);
+      // Otherwise another version may have the number now.
+      if (list.nameOf(held, each.id) === each.name) {
+        taken.add(each.id);
+        continue;
+      }
+    } else if (held) moved.set(each.id, null);
     lost.set(each.name, [...(lost.get(each.name) ?? []), each]);
   }
   if (lost.size === 0) return moved;
