@@ -23,7 +23,7 @@ async function open(faults: DownloadFault[] = []) {
     playlistId: 'home',
     /** Where the provider has the film now. */
     address: server.address,
-    place: null as DownloadPlace | 'taken' | null,
+    place: null as DownloadPlace | 'taken' | 'awaited' | null,
     isListRead: true,
   };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
@@ -431,6 +431,17 @@ it('waits for the list with a link that has expired before a start', async () =>
   await app.downloads.followLists();
   await app.until('completed');
   expect(app.server.requests.at(-1)?.path).toContain('/new/');
+});
+
+it('loads nothing while another film has the number and the provider does not say where this one is', async () => {
+  const app = await open();
+  app.scope.place = 'awaited';
+  await app.enqueue({ stream: streamOf('7') });
+  expect(await app.platform.transfers.list()).toEqual([]);
+  expect(app.downloads.findDownloadEntry(FILM_7)?.status).toBe('queued');
+  app.scope.place = null;
+  await app.downloads.followLists();
+  await app.until('completed');
 });
 
 it('keeps a film that is finished while its number is looked for', async () => {

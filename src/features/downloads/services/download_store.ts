@@ -44,13 +44,14 @@ export interface DownloadServiceOptions {
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
   /**
-   * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell, and
-   * 'taken' if the title is gone and another one has its number. With `checks`, the provider is asked.
+   * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell. If
+   * another title has its number, it is 'taken' if this one is gone, and 'awaited' while the provider does not say where
+   * it is. With `checks`, the provider is asked.
    */
   placeOf(
     entry: DownloadEntry,
     options: { checks: boolean },
-  ): Promise<DownloadPlace | 'taken' | null | undefined>;
+  ): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
   /** The same without asking the provider, who may then refuse it. */
@@ -389,7 +390,7 @@ export class DownloadStore extends ChangeNotifier {
     const { id, status, userAgent, fileName, playlistId } = entry;
     const renewed = await this.#renewed(entry, { checks: false });
     const isKnown = known.includes(id);
-    if (isKnown && !renewed) return;
+    if ((isKnown && !renewed) || renewed === 'awaited') return;
     if (isKnown) await this.#platform.transfers.stop(id);
     // It may have been finished or removed meanwhile.
     const present = this.entry(id);
@@ -416,7 +417,7 @@ export class DownloadStore extends ChangeNotifier {
   async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
     const { placeOf, addressOf, probableAddressOf } = this.#options;
     const place = await placeOf(entry, { checks }).catch(ignoreExpectedFailure);
-    if (!place || place === 'taken') return place;
+    if (!place || typeof place === 'string') return place;
     const isMoved = place.stream.item.id !== entry.stream?.item.id;
     if (!(isMoved || checks)) return null;
     const streamUrl = await (checks ? addressOf : probableAddressOf)(place.stream);
@@ -434,7 +435,7 @@ export class DownloadStore extends ChangeNotifier {
       await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, { checks: true });
       // `followLists` starts it again. Only the list of the active playlist tells where a title has gone.
-      if (renewed === undefined || (isChanged && !this.isOfActivePlaylist(entry)))
+      if (renewed === undefined || renewed === 'awaited' || (isChanged && !this.isOfActivePlaylist(entry)))
         return void this.#checkedAt.delete(id);
       if (isChanged) this.#replaced.add(id);
       if (renewed !== 'taken' && (renewed || isChanged)) {

@@ -9,9 +9,9 @@ import type { LaunchContext } from './launch_parts.ts';
 
 /**
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
- * another title has that number and this one is gone. Null if nobody can tell, so that the old address counts. Undefined
- * while the list is not there, or a portal does not answer. With `checks`, what was read hours ago is read again: the old address serves the title no
- * more.
+ * another title has that number and this one is gone, 'awaited' as long as a portal does not say where this one is. Null
+ * if nobody can tell, so that the old address counts. Undefined while the list is not there. With `checks`, what was read
+ * hours ago is read again: the old address serves the title no more.
  */
 export async function downloadPlace(
   context: LaunchContext,
@@ -31,7 +31,7 @@ async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
   checks: boolean,
-): Promise<DownloadPlace | 'taken' | null | undefined> {
+): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
   const known = stream ? { contentId, seriesId, stream } : null;
@@ -59,7 +59,7 @@ async function findPlace(
   // A portal has more titles than its list, which may know others by the numbers of before.
   const saved = { kind: titles.kind, name: title, tmdbId, year: kind === 'movie' ? year : null };
   const presentId = await titles.presentId(heldId, listed ?? saved, place);
-  if (!presentId) return presentId === null ? 'taken' : undefined;
+  if (!presentId) return presentId === null ? 'taken' : 'awaited';
   const hasMoved = presentId !== heldId;
   const entry = hasMoved ? titles.byId(presentId) : listed;
   if (!entry) {
