@@ -37,7 +37,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
   useAskAgain(homeFeed);
   const preview = useHeroPreview(isActive);
   const hasTitles = useOffer('titles');
-  useFeatureHint('moodRoulette', isActive && hasOpened && !isWaiting && hasTitles);
+  useFeatureHint('moodRoulette', isActive && hasOpened && feed !== null && hasTitles);
   const addPlaylist = () => destinations.open('playlists');
   return (
     <FeedRows isActive={isActive} className={styles.screen}>
