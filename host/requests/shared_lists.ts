@@ -18,8 +18,8 @@ const PACKING = { level: 1, windowBits: 12, memLevel: 6 };
 /** Packed. Some servers send lists without an end. */
 const MOST_BYTES = 100 * 2 ** 20;
 
-/** As which player each provider wants to be asked. */
-export const players = new KnownPlayers();
+/** As which player each provider has sent its list. Some want another one for the account. */
+export const listPlayers = new KnownPlayers();
 
 type ListQuestion = Pick<HttpRequest, 'address' | 'list' | 'maxBytes'>;
 interface Times {
@@ -86,7 +86,7 @@ export class SharedLists {
       if (answer.status >= 300 || start.isPage) await start.end();
       return { ...answer, ...start, beginMs: Math.ceil(performance.now() - askedAt) };
     };
-    return players.ask(address, askAs, { hasTime: () => !players.nameFor(address) });
+    return listPlayers.ask(address, askAs, { hasTime: () => !listPlayers.nameFor(address) });
   }
 }
 

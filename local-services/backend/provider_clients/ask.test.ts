@@ -32,6 +32,22 @@ it.each([
   });
 });
 
+it('asks for the list as the player that got it, although the account is told to another one alone', async () => {
+  const account = JSON.stringify({ user_info: { auth: 1, max_connections: 2 } });
+  await using server = await startRawServer((socket) =>
+    socket.once('data', (question) => {
+      const isList = String(question).startsWith('GET / ');
+      const body = isList ? `#EXTM3U\n#EXTINF:-1,One\n${server.address}/live/u/p/1.ts\n` : account;
+      const isLetIn = String(question).includes(isList ? 'VLC' : 'TiviMate');
+      socket.end(`HTTP/1.1 ${isLetIn ? 200 : 403} Hm\r\nConnection: close\r\n\r\n${isLetIn ? body : ''}`);
+    }),
+  );
+  for (let check = 0; check < 2; check++)
+    expect(
+      await openProviderClient({ type: 'M3U', url: server.address }, new SharedLists()).check(),
+    ).toMatchObject({ status: 'ONLINE', maxConnections: 2 });
+});
+
 it('tells a list that is refused from one that does not come', async () => {
   const checkAnswer = async (head: string) => {
     await using server = await startOddServer(`HTTP/1.1 ${head}\r\nConnection: close\r\n\r\n`);

@@ -1,9 +1,9 @@
 import { setImmediate as breathe } from 'node:timers/promises';
 import { HttpRequests } from '#host/requests/requests.ts';
-import { players } from '#host/requests/shared_lists.ts';
+import { listPlayers } from '#host/requests/shared_lists.ts';
 import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
-import { providerUserAgents } from '#text/provider_agents.ts';
+import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 import { readProviderRows } from '#text/provider_answer.ts';
 import type { Row } from '#text/row_values.ts';
 import { MINUTE_MS } from '../../durations.ts';
@@ -65,6 +65,9 @@ export async function askWithStatus(
   }
 }
 
+/** As which player each provider tells of an account. */
+const players = new KnownPlayers();
+
 function askPlaying(address: string, options: AskOptions) {
   const askAs = async (userAgent: string) => {
     const headers = { 'User-Agent': userAgent, ...options.headers };
@@ -80,7 +83,9 @@ function askPlaying(address: string, options: AskOptions) {
     const { isPage, body } = await readStart(response.body);
     return { ...response, isPage, body };
   };
-  return players.ask(address, askFromStart, { isList: !options.guideOf, sameAs: options.guideOf });
+  const { guideOf = '' } = options;
+  const known = listPlayers.nameFor(guideOf) ? listPlayers : players;
+  return known.ask(address, askFromStart, { isList: !guideOf, sameAs: guideOf || undefined });
 }
 
 type Headed = Pick<Awaited<ReturnType<typeof request>>, 'headers'>;
