@@ -53,7 +53,8 @@ function beginningOf(word: string) {
 
 /**
  * Looks in the categories, names, casts and plots of all titles for what a wish names. `foundIn` says
- * what one title has, and `seen` which names and words any of them has.
+ * what one title has, `seen` which names and words any of them has, and `titledWith` which titles have one
+ * in their name, unless it is a person's.
  */
 export async function findInList(
   titles: ShownTitles,
@@ -71,11 +72,16 @@ export async function findInList(
   });
   const inTexts = new Map<OwnTitle, Found>();
   const foundIn = (title: OwnTitle): Found => inTexts.get(title) ?? inCategories(title.filing);
+  const titledWith = ({ pattern }: Named) => {
+    const all = [...inTexts.keys()];
+    const isPerson = all.some(({ people = '' }) => pattern.test(people));
+    return isPerson ? [] : all.filter(({ name }) => pattern.test(comparableWords(name)));
+  };
   const patterns = [
     ...named.map(({ pattern }) => pattern),
     ...subjects.flatMap(({ words: named, titles: known }) => [named, ...(known ? [known] : [])]),
   ];
-  if (patterns.length === 0) return { seen, foundIn };
+  if (patterns.length === 0) return { seen, foundIn, titledWith };
   // Most texts have none of them, which one pattern tells faster than many.
   const any = new RegExp(patterns.map(({ source }) => `(?:${source})`).join('|'));
   for await (const slice of titles.slices())
@@ -99,7 +105,7 @@ export async function findInList(
         else if (each.pattern.test(about)) note(each, POSSIBLE);
       inTexts.set(title, found);
     }
-  return { seen, foundIn };
+  return { seen, foundIn, titledWith };
 }
 
 /** "Office Space" is a comedy, and not about space. Where no genre is known, the name has to do. */

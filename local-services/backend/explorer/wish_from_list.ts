@@ -1,4 +1,3 @@
-import { comparableWords } from '#text/plain_letters.ts';
 import { AMERICAN, ANIME, ORIGINS, type Origin, type Subject } from '#text/subjects.ts';
 import type { Playlist } from '../playlists.ts';
 import { describe as describeListed } from './list_feed.ts';
@@ -46,7 +45,7 @@ export async function wishedFromList(
   const called = new Set<unknown>(titles.called(wish.text));
   const isWithinLimits = (title: OwnTitle) =>
     called.has(title) || (wish.kinds.includes(title.kind) && isWithin(title.year, wish));
-  const { judge, like, dependsOnGenres, tellsOrigins } = await readForList(
+  const { judge, likeTitles, dependsOnGenres, tellsOrigins } = await readForList(
     titles,
     wish,
     called.size > 0,
@@ -64,7 +63,7 @@ export async function wishedFromList(
   let [place, sorted] = [0, 0];
   for await (const slice of titles.slices())
     for (const title of slice) {
-      if (!isWithinLimits(title)) continue;
+      if (!isWithinLimits(title) || likeTitles.has(title)) continue;
       const { worth, released } = qualityOf(title, thisYear);
       const quality =
         (own.includes(title.language) ? WORTH.ownLanguage : 0) +
@@ -82,12 +81,10 @@ export async function wishedFromList(
     }
 
   const describeAll = (placed: readonly Placed[]) =>
-    withoutTwins(placed.map(({ title }) => title))
-      .map((title) => {
-        const item = { ...describeListed(playlist, title), year: title.year, isAvailableInPlaylist: true };
-        return { key: item.id, item };
-      })
-      .filter(({ item }) => !like.includes(comparableWords(item.title)));
+    withoutTwins(placed.map(({ title }) => title)).map((title) => {
+      const item = { ...describeListed(playlist, title), year: title.year, isAvailableInPlaylist: true };
+      return { key: item.id, item };
+    });
   const fitting = describeAll([...best.fitting, ...best.untold].slice(0, MOST_TITLES));
   // What only comes close would look as if it fitted.
   const all = fitting.length > 0 ? fitting : describeAll(best.near);
@@ -107,7 +104,7 @@ async function readForList(
   const likeNames = wish.names.flatMap(({ role, texts }) => (role === 'like' ? texts : []));
   const like = likeNames.filter((name) => titles.called(name).length > 0);
   const search = searchFor(wish, like);
-  const { seen, foundIn } = await findInList(titles, search, isWithinLimits);
+  const { seen, foundIn, titledWith } = await findInList(titles, search, isWithinLimits);
   // "Kevin Spacey" is no other Kevin.
   const found = wish.names.flatMap(
     ({ texts }) => search.names.find((name) => texts.includes(name.text) && seen.has(name)) ?? [],
@@ -118,7 +115,10 @@ async function readForList(
   const facts = isTitle ? wish.withoutNames([wish.text]) : read;
   const isMeant = ({ text }: Named) =>
     wish.names.some((name) => !name.isUnwanted && name.texts.includes(text));
-  const names = isTitle ? [] : found.filter(isMeant);
+  // "Like Matrix" means "The Matrix", and "like Harry Potter" all of these.
+  const titlesLike = (name: Named) => (likeNames.includes(name.text) ? titledWith(name) : []);
+  const likeTitles = [...like.flatMap(titles.called), ...found.flatMap(titlesLike)];
+  const names = isTitle ? [] : found.filter((name) => isMeant(name) && titlesLike(name).length === 0);
   const unwantedNames = isTitle ? [] : found.filter((name) => !isMeant(name));
   const { genres, moods, isForFamily, subjects, unwanted } = facts;
   const wordsOf = (texts: readonly string[]) => search.words.filter(({ text }) => texts.includes(text));
@@ -127,9 +127,9 @@ async function readForList(
   const standIns = genres.length > 0 ? [] : subjects.flatMap(({ standIn }) => standIn ?? []);
   // Whoever names a title and nothing else may like others of its kind.
   const saysMore = isForFamily || genres.length + moods.length + subjects.length + words.length > 0;
-  const likeFilings = (saysMore ? like : [...like, wish.text])
-    .flatMap(titles.called)
-    .flatMap(({ filing }) => filing ?? []);
+  const likeFilings = [...likeTitles, ...(saysMore ? [] : titles.called(wish.text))].flatMap(
+    ({ filing }) => filing ?? [],
+  );
   const alike = likeFilings.flatMap((filing) => filing.genres);
   const taste = wish.tasteOf(facts, [...alike, ...standIns]);
   const mostWanted = Math.max(0, ...taste.values());
@@ -194,7 +194,7 @@ async function readForList(
     return isForFamily && title.kind === 'tv' && isTolerated(filing) ? { is: 'near', score } : null;
   }
   const dependsOnGenres = taste.size > 0 || isForFamily || facts.avoided.size > 0;
-  return { judge, like: like.map(comparableWords), dependsOnGenres, tellsOrigins };
+  return { judge, likeTitles: new Set<unknown>(likeTitles), dependsOnGenres, tellsOrigins };
 }
 
 /**

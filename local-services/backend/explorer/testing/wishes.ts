@@ -58,6 +58,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ["i'm really sad", 'comedy/family/romance/animation !horror'],
     ['i love tom hanks films', '@Tom_Hanks'],
     ['Titanic', 'romance/drama'],
+    ['something like lord of the rings', 'fantasy !=Lord_of_the_Rings'],
     ["anything with Denzel Washington where he's not a cop", '@Denzel_Washington'],
   ],
   fr: [
