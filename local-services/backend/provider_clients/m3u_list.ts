@@ -40,7 +40,8 @@ const FIRST_STREAMS = 10;
 const LONGEST_BEGINNING = 2 ** 18;
 const TITLES_AT_ONCE = 250;
 
-type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
+/** What is kept of an entry. With an id, it needs the address. */
+type Part = Pick<ListEntry, 'kind'> & Partial<Pick<ListEntry, 'id' | 'address'>>;
 
 export class M3uList implements ProviderClient {
   constructor(
@@ -75,7 +76,7 @@ export class M3uList implements ProviderClient {
 
   async channels() {
     const list = await this.read((entry) => (entry.kind === 'channels' ? entry : undefined));
-    return list.kept.map(list.withFinalId);
+    return list.kept;
   }
 
   /**
@@ -95,21 +96,20 @@ export class M3uList implements ProviderClient {
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead> {
-    const list = await this.read(
+    const { kept, size, encoding } = await this.read(
       ({ kind, id, name, group, logo, address }) =>
         kind === 'channels' ? undefined : { kind, id, name, group, logo, address },
       options,
     );
-    const { kept: titles, size, encoding } = list;
     const groups = new Map<string, ReturnType<typeof readGroup>>();
     const read = (group: string) => {
       const known = groups.get(group) ?? readGroup(group, encoding);
       groups.set(group, known);
       return known;
     };
-    for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
-      yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
-        const { kind, id, name, group, logo, address } = list.withFinalId(title);
+    for (let from = 0; from < kept.length; from += TITLES_AT_ONCE) {
+      yield kept.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
+        const { kind, id, name, group, logo, address } = title;
         const { categories, categoryIds, categoryLanguage } = read(group);
         const listed = {
           name,
@@ -126,11 +126,10 @@ export class M3uList implements ProviderClient {
   }
 
   /**
-   * Returns what `keep` makes of the list's entries; a series is one entry. Only the whole list shows which
-   * numbers of the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen
-   * it. Throws when no list comes, or does not arrive whole. It may be some minutes old, unless it has to be new.
+   * Returns what `keep` makes of the list's entries; a series is one entry. Throws when no list comes, or does not arrive
+   * whole. It may be some minutes old, unless it has to be new.
    */
-  async read<Kept>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
+  async read<Kept extends Part>(keep: (entry: ListEntry) => Kept | undefined, options?: { isNew: boolean }) {
     const { listSize: known = null, shorterList: shorter } = this.playlist;
     // A copy of the shorter answer would confirm itself.
     const list = await this.#read(keep, options?.isNew || shorter !== undefined);
@@ -141,7 +140,7 @@ export class M3uList implements ProviderClient {
     throw new ShorterList(shorterSize((again ?? list).size, shorter));
   }
 
-  async #read<Kept>(keep: (entry: ListEntry) => Kept | undefined, isNew: boolean) {
+  async #read<Kept extends Part>(keep: (entry: ListEntry) => Kept | undefined, isNew: boolean) {
     const encoding = new ListEncoding();
     const series = new SeriesNames(encoding);
     const kept: Kept[] = [];
@@ -180,15 +179,12 @@ export class M3uList implements ProviderClient {
     const shared = {
       channels: await sharedAmong(liveIds),
       movies: await sharedAmong(onDemandIds),
-      series: new Set(),
+      series: new Set<unknown>(),
     };
-    return {
-      kept,
-      size,
-      encoding,
-      withFinalId: <Entry extends Identified>(entry: Entry): Entry =>
-        shared[entry.kind].has(entry.id) ? { ...entry, id: stableNumber(entry.address) } : entry,
-    };
+    // Only the whole list shows which numbers of the provider stand for several streams.
+    for (const part of kept)
+      if (part.address && shared[part.kind].has(part.id)) part.id = stableNumber(part.address);
+    return { kept, size, encoding };
   }
 }
 
@@ -200,7 +196,7 @@ const streamsIn = (beginning: string) =>
     .flatMap((line) => (/^\s*[^#\s]/.test(line) ? splitStreamAddress(line.trim()).address : []));
 
 async function sharedAmong(ids: EntryIds) {
-  const shared = new Set<number>();
+  const shared = new Set<unknown>();
   for (const some of ids.sharedInParts()) {
     for (const id of some) shared.add(id);
     await breathe();
