@@ -35,6 +35,8 @@ async function findPlace(
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
   const known = stream ? { contentId, seriesId, stream } : null;
+  // At a start, nobody knows yet which playlist is active.
+  if (!context.playlistId) return undefined;
   // The list of another playlist is not there, but the backend knows its addresses.
   if (playlistId !== context.playlistId) return known;
   const titles = kind === 'movie' ? films : series;
