@@ -16,12 +16,21 @@ export interface ReadGuide {
   channels: ReadonlyMap<string, string>;
   /** By how many hours the programmes of a channel are moved, if they are. */
   shifts: ReadonlyMap<string, number>;
+  /** The number of the list whose channels were looked for. */
+  list: number;
 }
 /** Keys are providers' words, which are no names for the members of an object. */
 interface StoredGuide {
   readAt: number;
   channels: [key: string, name: string][];
   shifts: [key: string, hours: number][];
+  /** Earlier versions stored none. */
+  list?: number;
+}
+interface StoredList {
+  readAt: number;
+  number: number;
+  channels: [key: string, since: number][];
 }
 interface StoredWithout {
   readAt: number;
@@ -42,6 +51,8 @@ export class GuideRecords {
   #guides: ReadonlyMap<string, ReadGuide>;
   /** The channels for which no guide has programmes, and when that was found. */
   readonly #without: Map<string, number>;
+  /** Lists are counted, and each channel has the number of the first one that had it. */
+  #list: { number: number; channels: ReadonlyMap<string, number> };
 
   constructor(store: GuideStore, playlist: number) {
     this.#store = store;
@@ -49,13 +60,16 @@ export class GuideRecords {
     const names = store.names().filter((name) => name.startsWith(this.#prefix));
     const guides = names.flatMap((name): [string, ReadGuide][] => {
       const key = name.slice(this.#prefix.length);
-      const guide = key.includes('/') || key === WITHOUT ? undefined : store.get<StoredGuide>(name);
+      const guide =
+        key.includes('/') || key === WITHOUT || key === LIST ? undefined : store.get<StoredGuide>(name);
       if (!guide) return [];
-      const { readAt, channels, shifts } = guide;
-      return [[key, { readAt, channels: new Map(channels), shifts: new Map(shifts) }]];
+      const { readAt, channels, shifts, list = 0 } = guide;
+      return [[key, { readAt, channels: new Map(channels), shifts: new Map(shifts), list }]];
     });
     this.#guides = latestFirst(guides);
     this.#without = new Map(store.get<StoredWithout>(this.#prefix + WITHOUT)?.found);
+    const list = store.get<StoredList>(this.#prefix + LIST);
+    this.#list = { number: list?.number ?? 0, channels: new Map(list?.channels) };
   }
 
   get guides() {
@@ -87,10 +101,11 @@ export class GuideRecords {
   }
 
   /** Forgets the channels that the guide no longer has. */
-  async putGuide(key: string, guide: ReadGuide) {
+  async putGuide(key: string, guide: Omit<ReadGuide, 'list'>) {
     const { readAt, channels, shifts } = guide;
-    this.#guides = latestFirst([...this.#guides, [key, guide]]);
-    const stored: StoredGuide = { readAt, channels: [...channels], shifts: [...shifts] };
+    const list = this.#list.number;
+    this.#guides = latestFirst([...this.#guides, [key, { ...guide, list }]]);
+    const stored: StoredGuide = { readAt, channels: [...channels], shifts: [...shifts], list };
     await this.#store.put(this.#prefix + key, stored);
     const start = `${this.#prefix}${key}/`;
     const used = new Set([...channels.values()].map((name) => start + name));
@@ -98,12 +113,19 @@ export class GuideRecords {
     await this.#store.remove(held.filter((name) => !used.has(name)));
   }
 
-  /** These guides are read again when somebody asks for one of their channels. Until then, what they had is shown. */
-  expire(guides: Iterable<string>) {
-    for (const key of guides) {
-      const guide = this.#guides.get(key);
-      if (guide) guide.readAt = Math.min(guide.readAt, Date.now() - KEPT_MS);
-    }
+  /** Called with the channels of each list that is read. */
+  async putList(keys: Iterable<string>) {
+    const former = this.#list.channels;
+    const number = this.#list.number + 1;
+    const channels = new Map(Array.from(keys, (key) => [key, former.get(key) ?? number]));
+    this.#list = { number, channels };
+    const stored: StoredList = { readAt: Date.now(), number, channels: [...channels] };
+    await this.#store.put(this.#prefix + LIST, stored);
+  }
+
+  /** Whether the provider has added the channel since the guide was read. Nobody has looked for it there. */
+  isNewFor({ list }: ReadGuide, channel: string) {
+    return (this.#list.channels.get(channel) ?? 0) > list;
   }
 
   async putWithout(found: ReadonlyMap<string, number>) {
@@ -133,6 +155,7 @@ export function removeEnded(store: GuideStore, prefix = '') {
 
 /** No guide has so short a key. */
 const WITHOUT = 'without';
+const LIST = 'list';
 
 const latestFirst = (guides: Iterable<[string, ReadGuide]>): ReadonlyMap<string, ReadGuide> =>
   new Map([...new Map(guides)].sort(([, one], [, other]) => other.readAt - one.readAt));

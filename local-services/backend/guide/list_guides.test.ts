@@ -28,7 +28,8 @@ async function openPlaylist(answer: Answer, account: Partial<Playlist> = { type:
     answer({ url, address: `http://${headers.host}`, headers }, response),
   );
   await once(server.listen(0, '127.0.0.1'), 'listening');
-  const guides = new ListGuides();
+  const file = Object.assign(new MemoryStore(), { close: async () => {} });
+  const guides = new ListGuides(async () => file);
   onTestFinished(() => {
     void guides.close();
     server.close().closeAllConnections();
@@ -52,7 +53,7 @@ async function openPlaylist(answer: Answer, account: Partial<Playlist> = { type:
         .join(),
     );
   };
-  return { guides, household, playlist, store, ask, titles };
+  return { guides, household, playlist, store, file, ask, titles };
 }
 
 /** The entry of a channel. Its number is that of its stream. */
@@ -219,7 +220,7 @@ it('waits for the new guide when all programmes have run out, and says "none" on
 it('finds the programmes of a channel that got another number, also after a restart and with a full disk', async () => {
   const now = Date.now();
   let hasChanged = false;
-  const { household, playlist, store } = await openPlaylist(({ url, address }, response) => {
+  const { household, playlist, store, file } = await openPlaylist(({ url, address }, response) => {
     const channels = [
       ['one.fr', 'FR', 'One HD'],
       ['two.fr', 'FR', 'Two'],
@@ -234,7 +235,6 @@ it('finds the programmes of a channel that got another number, also after a rest
     response.end(url === '/list' ? listOf(`${address}/guide`, entries) : `<tv>${programmes.join('')}</tv>`);
   });
   await household.put('playlist/home/list-guide/one/two', ['of an earlier version']);
-  const file = Object.assign(new MemoryStore(), { close: async () => {} });
   const open = vi.fn(async () => file);
   const titles = async (guides: ListGuides, ...channels: [id: number, key: string][]) => {
     const asked = channels.map(([id, key]) => ({ id, key }));
@@ -270,11 +270,11 @@ it('finds the programmes of a channel that got another number, also after a rest
   expect([...file.keys()]).toEqual([]);
 });
 
-it('has the programmes of a channel that the provider adds, within an hour and for one more list', async () => {
+it('has the programmes of a channel that the provider adds, within an hour and for one more list, or at the next start', async () => {
   const names = ['one'];
   const asked: string[] = [];
   let breaksOff = false;
-  const { titles } = await openPlaylist(({ url, address }, response) => {
+  const { titles, household, playlist, file } = await openPlaylist(({ url, address }, response) => {
     asked.push(url);
     const entries = names.map((name, at) => entry(at + 1, name, `tvg-id="${name}"`));
     const programmes = names.map((name) => programme(name, `News on ${name}`));
@@ -299,6 +299,11 @@ it('has the programmes of a channel that the provider adds, within an hour and f
   expect(await titles(2)).toEqual(['News on two']);
   expect(await titles(1, 2, 3)).toEqual(['News on one', 'News on two', undefined]);
   expect(asked).toEqual(['/list', '/guide']);
+  names.push('three');
+  const restarted = new ListGuides(async () => file);
+  onTestFinished(() => restarted.close());
+  const found = await restarted.programmesOf(household, playlist, [byNumber(3)]);
+  expect(found.get(3)).toMatchObject([{ title: 'News on three' }]);
   expect(reported).not.toHaveBeenCalled();
 });
 

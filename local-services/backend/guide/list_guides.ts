@@ -173,8 +173,8 @@ class PlaylistGuides {
   /** The list is read again sooner if somebody asks for a channel that it lacked: the provider may have added it since. */
   async #findSource(channels: readonly AskedChannel[]) {
     const former = this.#source;
-    const lacking = former ? channels.filter((channel) => !former.found.guidesFor(channel)) : [];
-    if (former && isYoungerThan(lacking.length > 0 ? HOUR_MS : KEPT_MS, former.at)) return former.found;
+    const isLacking = former !== null && channels.some((channel) => !former.found.guidesFor(channel));
+    if (former && isYoungerThan(isLacking ? HOUR_MS : KEPT_MS, former.at)) return former.found;
     if (isYoungerThan(RETRY_MS, this.#sourceFailedAt)) return former?.found ?? null;
     this.#sourceFailedAt = Date.now();
     const found = await (this.playlist.type === 'XTREAM' ? serverGuide : listGuides)(
@@ -190,9 +190,7 @@ class PlaylistGuides {
       await noteGuide(this.household, this.playlist, { isByChannel: true });
       return null;
     }
-    // What was read of a guide tells nothing of channels that the list has only now.
-    const possible = lacking.flatMap((channel) => found.guidesFor(channel) ?? []);
-    this.#records.expire(possible.flatMap(({ guide, isMeant }) => (isMeant ? guide.key : [])));
+    await this.#records.putList(Array.from(found.channels.all, ({ key }) => key));
     const source = { found, at: Date.now() };
     this.#source = source;
     setTimeout(() => {
@@ -232,7 +230,9 @@ class PlaylistGuides {
   /** Whether it is known if the guide has the channel. One that is not meant for it is seldom read again. */
   #isRead({ guide, isMeant }: PossibleGuide, channel: AskedChannel) {
     const known = this.#records.guides.get(guide.key);
-    const hasIt = this.#keysOf(channel).some((key) => known?.channels.has(key));
+    const keys = this.#keysOf(channel);
+    const hasIt = keys.some((key) => known?.channels.has(key));
+    if (known && isMeant && keys.some((key) => this.#records.isNewFor(known, key))) return false;
     return isYoungerThan(isMeant || hasIt ? KEPT_MS : ENDED_MS, known?.readAt ?? 0);
   }
 
