@@ -31,7 +31,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       because before best better bit bored boring bunch can choose could d d_like d_love day days did
       do does don_t_know dubbed during else especially evening ever every fan favo* feel feel_like
       feels_like find first for genre* get gets getting give go going good got great had has have
-      having he how i idea ideas if in into is it its kind know last let ll look looking m me mood
+      having he how i idea ideas if in into is it its kind know last let ll look looking m made me mood
       more most much must my need new newer next nice night nights no_idea not_sure now of one or
       other our out own pick play please pls put put_on rain rainy re really release* reccom* recommend* s same
       see seen she should show_me* show_us* similar so some somebody something sort stuff style sug*
