@@ -599,6 +599,12 @@ it('gives the actors to whoever asks again, when film data comes late', async ()
   const load = async () => [await film.launch.lateFilmDetail!(), await series.launch.lateSeriesDetail!()];
   const haveCast = async () => (await load()).map((detail) => Boolean(detail!.tmdbCast?.length));
   expect(await haveCast()).toEqual([false, false]);
+  // The small window plays on when another playlist opens, where the same numbers are other titles.
+  const active = vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(null);
+  const asked = [vi.spyOn(services.films, 'details'), vi.spyOn(services.series, 'details')];
+  await load();
+  for (const details of asked) expect(details).not.toHaveBeenCalled();
+  active.mockRestore();
   weather.clear();
   await until(async () => expect(await haveCast()).toEqual([true, true]));
 });

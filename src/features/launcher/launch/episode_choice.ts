@@ -52,9 +52,11 @@ export function seriesVersionsOf(
   version?: PlaylistItem,
 ) {
   if (!version || catalogueId(version) !== null)
-    return new SeriesVersions(series, playlistId, (seriesId) =>
-      services.series.details(seriesId, { withTmdb: true, series }),
-    );
+    return new SeriesVersions(series, playlistId, async function* (seriesId) {
+      // The small window plays on when another playlist opens, where the same number is another series.
+      const isListed = catalogueId({ playlistId, id: `${seriesId}` }) !== null;
+      if (isListed) yield* services.series.details(seriesId, { withTmdb: true, series });
+    });
   return new SeriesVersions(series, version.playlistId, async function* () {
     const detail = await services.explorerService.getSeriesInfo(version.playlistId, version.id);
     if (detail) yield detail;

@@ -252,7 +252,7 @@ async function launchOf(
   const present = await withPresentId(context, held);
   if (present && present !== held) return launchFound(present);
   const lateFilmDetail =
-    listedId === null || detail?.tmdbCast?.length ? undefined : () => fullDetail(context, listedId);
+    listedId === null || detail?.tmdbCast?.length ? undefined : () => fullDetail(context, item);
   const streamUrl = present && (await locator.addressOf(playing));
   if (!streamUrl && downloads.other) return playDownload(downloads.other);
   if (!streamUrl) {
@@ -317,7 +317,10 @@ const namedVersions = ({ services }: LaunchContext, { versions, rawNames }: Film
     languages: services.films.languagesOfVersion(version.id),
   }));
 
-async function fullDetail({ services }: LaunchContext, streamId: number) {
+async function fullDetail({ services, catalogueId }: LaunchContext, item: PlaylistItem) {
+  // The small window plays on when another playlist opens, where the same number is another film.
+  const streamId = catalogueId(item);
+  if (streamId === null) return null;
   let latest: FilmDetail | null = null;
   for await (const detail of services.films.details(streamId, { withTmdb: true })) latest = detail;
   return latest;
