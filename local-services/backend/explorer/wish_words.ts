@@ -14,7 +14,7 @@ export type Link = 'not' | 'but' | 'like' | 'with' | 'by' | 'about' | 'on' | 'co
 const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
   en: {
     not: `
-      anything_but avoid doesn_t don_t everything_but except fed_up_with hate isn_t neither never no
+      anything_but avoid doesn_t don_t everything_but except fed_up_with hate hates isn_t neither never no
       non nor not nothing other_than sick_of tired_of without`,
     but: 'but just only rather',
     like: `
@@ -69,7 +69,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       votre voudr* vous vrai vraiment vu week_end weekend y`,
   },
   es: {
-    not: 'cualquier_cosa_menos excepto harta_de harto_de menos nada ni no nunca odio sin tampoco todo_menos',
+    not: 'cualquier_cosa_menos excepto harta_de harto_de menos nada ni no nunca odia odio sin tampoco todo_menos',
     but: 'pero sino solo',
     like: `
       al_estilo_de como del_estilo_de en_plan estilo me_encanta me_encanto me_gusta me_gusto
@@ -96,7 +96,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
   },
   pt: {
     not: `
-      cansado_de exceto farta_de farto_de menos nada nao nem nunca odeio qualquer_coisa_menos sem
+      cansado_de exceto farta_de farto_de menos nada nao nem nunca odeia odeio qualquer_coisa_menos sem
       tudo_menos`,
     but: 'apenas mas porem so',
     like: `

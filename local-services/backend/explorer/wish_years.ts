@@ -53,6 +53,9 @@ const RECENT = word(
     'estrenos?|lancamentos?|حديث\\S*|جديد\\S*',
 );
 
+/** Stands for what has been cut out behind "not", because "no old films" are films. */
+export const UNWANTED_YEARS = '~';
+
 type Groups = Readonly<Record<string, string>>;
 
 interface Years {
@@ -91,7 +94,8 @@ export class Period {
           const [from, to] = read(match[at + 2] ?? {});
           if (!isUnwanted(rest.slice(0, match[at]))) return widen(years, from, to);
           // All but one decade is no period.
-          return from && to ? ' ' : widen(years, to, from);
+          if (!from || !to) widen(years, to, from);
+          return ` ${UNWANTED_YEARS} `;
         }),
       text,
     );

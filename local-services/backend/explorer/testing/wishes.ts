@@ -26,6 +26,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['i love old sci-fi, especially from the 80s', 'scienceFiction 1980-1989'],
     ['films after 2022', 'movie 2022-2030'],
     ['nothing made before 2000', '2000-2030'],
+    ['no old movies', 'movie 2006-2030'],
     ['a comedy without romance from the 90s', 'comedy 1990-1999'],
     ['movie night with my mom', 'movie !horror !war'],
     ['sleepover with a bunch of 12 year olds', 'family/animation/comedy/adventure !horror !war'],
