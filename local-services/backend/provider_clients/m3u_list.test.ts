@@ -145,6 +145,11 @@ it.each([
   await expect(readAll(new M3uList(known, new SharedLists()))).rejects.toThrow('The provider');
 });
 
+it('does not take an empty list for one without guides', async () => {
+  await using server = await serve('#EXTM3U\n');
+  await expect(new M3uList({ url: server.address }, new SharedLists()).guides()).rejects.toThrow('no list');
+});
+
 it('downloads a new list once for all that is read from it, and again to count it anew', async () => {
   let downloads = 0;
   await using server = await startRawServer((socket) =>

@@ -88,11 +88,10 @@ export class M3uList implements ProviderClient {
     const text = readPlaylistText(body);
     const start = String((await text.next()).value);
     await text.return();
-    if (!start.includes('#EXT')) throw new Error('The provider sent no list');
-    return {
-      addresses: guideAddresses(start),
-      shift: guideShift(start.trimStart().replace(/[\r\n].*/s, '')),
-    };
+    const addresses = guideAddresses(start);
+    // Servers in trouble send a list without entries, which does not tell that there are no guides.
+    if (addresses.length === 0 && !start.includes('#EXTINF')) throw new Error('The provider sent no list');
+    return { addresses, shift: guideShift(start.trimStart().replace(/[\r\n].*/s, '')) };
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListsRead> {
