@@ -595,6 +595,13 @@ it('goes on from the page that failed', async () => {
   expect(count(start) + count(rest)).toBe(count(whole));
 });
 
+it('waits until a portal that limits its requests answers again', async () => {
+  const categories = (await client.portalCategories('movie'))!;
+  provider.weather.on('get_ordered_list', { mostIn10s: 1 });
+  for (const { category_id } of categories.slice(0, 3))
+    expect((await client.loadPortalVodPage(category_id, 1))?.films.length).toBeGreaterThan(0);
+});
+
 it('asks again for the link of a film when the connection breaks', async () => {
   const [category] = (await client.portalCategories('movie'))!;
   const [film] = (await client.loadPortalVodPage(category!.category_id, 14))!.films;

@@ -37,6 +37,9 @@ const LONGEST_REASON = 200;
 const PATIENCE_MS = 15_000;
 /** After this, an answer that cannot be right is asked for once more. */
 const REPEAT_MS = 1000;
+const TOO_MANY_REQUESTS = 429;
+/** Strict portals count the requests of ten seconds. */
+const REST_MS = 10_000;
 /** Two devices that paused equally long would go on ending each other's sessions. */
 const SHORTEST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 3000;
@@ -98,6 +101,8 @@ export interface PortalSessionOptions {
 export class PortalSession {
   #endpoint: PortalEndpoint | null = null;
   #token: string | null = null;
+  /** When it last said that it is asked too often. */
+  #overaskedAt = 0;
   #opening: { readonly since: number; readonly done: Promise<void> } | null = null;
   readonly #slots = new Slots(MOST_REQUESTS);
   readonly #end = new AbortController();
@@ -132,8 +137,8 @@ export class PortalSession {
   }
 
   /**
-   * Waits a moment before a request is repeated. Returns false when that would not help: after a refusal, and while the
-   * portal cannot be reached. A check should end soon, and repeats nothing.
+   * Waits a moment before a request is repeated, and longer if the portal is asked too often. Returns false when that
+   * would not help: after a refusal, and while the portal cannot be reached. A check should end soon, and repeats nothing.
    */
   async mayRepeat(query: string, error: unknown) {
     const failure = error === undefined ? null : toFailure(error);
@@ -143,7 +148,7 @@ export class PortalSession {
       return !this.signal.aborted && !this.refuses(query) && !paused && !providerUnreachable;
     };
     if (!this.options.isPatient || isRefusal || !isUseful()) return false;
-    await this.#wait(REPEAT_MS);
+    await this.#wait(isYoungerThan(REST_MS, this.#overaskedAt) ? REST_MS : REPEAT_MS);
     return isUseful();
   }
 
@@ -338,6 +343,7 @@ export class PortalSession {
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const options = { timeoutMs: this.options.timeoutMs(), signal };
     const whole = await askWhole(this.platform.http, question, options);
+    if (whole.status === TOO_MANY_REQUESTS) this.#overaskedAt = Date.now();
     const answer = readPortalAnswer(whole);
     return {
       ...describeReply(answer),
