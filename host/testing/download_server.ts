@@ -12,7 +12,6 @@ export interface DownloadFault {
   /** Claims that the file has this size. */
   announcedBytes?: number;
   hidesLength?: boolean;
-  contentType?: string;
 }
 
 /**
@@ -47,7 +46,6 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
       ...(!fault.hidesLength && { 'content-length': total - from }),
       ...(from > 0 && { 'content-range': `bytes ${from}-${total - 1}/${total}` }),
       ...(served.etag && { etag: served.etag }),
-      ...(fault.contentType && { 'content-type': fault.contentType }),
     });
     const limit = fault.breakAfter ?? fault.stallAfter;
     if (limit === undefined) return response.end(file.subarray(from));

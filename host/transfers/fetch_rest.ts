@@ -80,20 +80,19 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     if (status === 416 && from > 0) throw new Mismatch();
     if (status < 200 || status > 299) throw new TransferFailure('refused', status);
 
-    const { start, totalBytes, version, isPage } = describe(response);
+    const { start, totalBytes, version } = describe(response);
     const isResumed = from > 0 && status === 206;
-    if (isResumed && (start !== from || version !== (await file.readVersion()))) throw new Mismatch();
+    if (isResumed && start !== from) throw new Mismatch();
     if (!isResumed && start !== 0) throw new TransferFailure('refused');
-    // The login page of a network answers in place of any film, and must not replace what has arrived. Some servers call
-    // films pages, too, but those are longer.
-    if (from > 0 && isPage && (totalBytes ?? 0) < onDisk) throw new TransferFailure('refused');
+    const body = isResumed || onDisk === 0 ? response.body : await withoutPages(response.body);
+    if (onDisk > 0 && version !== (await file.readVersion())) throw new Mismatch();
     if (!isResumed) await file.restart(version);
     Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
     if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
       throw new TransferFailure('disk-full');
     if ((totalBytes ?? 0) > request.mostBytes) throw new TransferFailure('too-large');
     const overlap = isResumed ? await file.read(from, onDisk - from) : Buffer.alloc(0);
-    const rest = afterOverlap(response.body, overlap, progress);
+    const rest = afterOverlap(body, overlap, progress);
     await file.append(withinLimits(rest, file, progress, request.mostBytes));
   } finally {
     signal.removeEventListener('abort', abort);
@@ -108,8 +107,17 @@ function describe({ status, headers }: HttpHead) {
   const length = Number(status === 206 ? range?.[2] : header('content-length'));
   const totalBytes = Number.isSafeInteger(length) && !isCompressed ? length : null;
   const version = JSON.stringify([totalBytes, header('etag'), header('last-modified')]);
-  const isPage = /^text\/html/i.test(header('content-type') ?? '');
-  return { start: Number(range?.[1] ?? 0), totalBytes, version, isPage };
+  return { start: Number(range?.[1] ?? 0), totalBytes, version };
+}
+
+/** The login page of a network answers in place of any film, and must not replace what has arrived. */
+async function withoutPages(body: AsyncGenerator<Uint8Array>) {
+  const { value: head } = await body.next();
+  if (!head || !looksBinary(head)) throw new TransferFailure('refused');
+  return (async function* () {
+    yield head;
+    yield* body;
+  })();
 }
 
 /** Checks that the body begins with `overlap`, and passes on what follows. */
@@ -147,4 +155,4 @@ async function* withinLimits(
 }
 
 /** Every video container has control bytes in its header. Web pages, playlists and empty files have none. */
-const looksBinary = (head: Buffer) => head.some((byte) => byte < 9);
+const looksBinary = (head: Uint8Array) => head.some((byte) => byte < 9);

@@ -13,6 +13,8 @@ import { TransferQueue } from './transfer_queue.ts';
 
 const video = (bytes: number) => Buffer.concat([Buffer.alloc(4), randomBytes(bytes - 4)]);
 const FILM = video(1_000_000);
+const LONG_FILM = video(8_000_000);
+const PORTION = { breakAfter: 1_200_000 };
 
 async function open(faults: DownloadFault[], { file = FILM, secondMs = 1 } = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'korvello-transfers-'));
@@ -176,7 +178,7 @@ it('asks the account before it opens a film, and waits while another device has 
 });
 
 it('believes an account through its silences, until the viewer overrules it for this film and the next ones', async () => {
-  const faults = [{}, { status: 404 }, {}, { breakAfter: 300_000 }];
+  const faults = [{}, { status: 404 }, {}, { breakAfter: 300_000 }, { breakAfter: 300_000 }];
   const { start, outcome, server, reports, queue } = await open(faults);
   server.activeConnections = () => (server.accountQuestions % 10 === 5 ? null : 1);
   start('a');
@@ -190,8 +192,11 @@ it('believes an account through its silences, until the viewer overrules it for 
   start('c');
   expect((await outcome('c')).status).toBe('completed');
   start('d');
-  await vi.waitUntil(() => reports.at(-1)?.status === 'elsewhere');
-  expect(server.requests).toHaveLength(4);
+  for (const requests of [4, 5]) {
+    await vi.waitUntil(() => server.requests.length === requests && reports.at(-1)?.status === 'elsewhere');
+    queue.loadAnyway('d');
+  }
+  expect((await outcome('d')).status).toBe('completed');
 });
 
 it('yields to a player of this machine on an account whose only connection the page does not know', async () => {
@@ -224,19 +229,21 @@ it('gives the connection back when it is stopped while it asks the account', asy
 });
 
 it('goes on at once where the server closes after each portion, also while that counts a closed stream', async () => {
-  const { start, outcome, server, holds } = await open(Array(12).fill({ breakAfter: 150_000 }), {
+  const { start, outcome, server, holds } = await open(Array(7).fill(PORTION), {
+    file: LONG_FILM,
     secondMs: 10,
   });
   server.activeConnections = () => (performance.now() - server.lastEndedAt < 300 ? 1 : 0);
   start();
   expect((await outcome()).status).toBe('completed');
-  expect(holds(FILM)).toBe(true);
+  expect(holds(LONG_FILM)).toBe(true);
   // Before the habit is known.
   expect(server.accountQuestions).toBeLessThan(12);
 });
 
 it('asks the viewer no more once it is known that the server closes after each portion', async () => {
-  const { start, outcome, server, reports, queue } = await open(Array(30).fill({ breakAfter: 150_000 }));
+  const faults = Array(20).fill(PORTION);
+  const { start, outcome, server, reports, queue } = await open(faults, { file: LONG_FILM });
   server.activeConnections = () => 1;
   start('a');
   for (const portions of [0, 1]) {
@@ -249,13 +256,27 @@ it('asks the viewer no more once it is known that the server closes after each p
   expect((await outcome('b')).status).toBe('completed');
 });
 
+it('asks the account again after a player of this machine, also where the server closes after each portion', async () => {
+  const faults = [PORTION, PORTION, { stallAfter: 100_000 }];
+  const { start, server, lines, reports } = await open(faults, { file: LONG_FILM });
+  const account = { id: 'home', connections: 1 };
+  server.activeConnections = () => 0;
+  start('a', { account });
+  await vi.waitUntil(() => server.requests.length === 3);
+  const viewer = lines.of(account).watch();
+  server.activeConnections = () => 1;
+  viewer.leave();
+  await vi.waitUntil(() => reports.at(-1)?.status === 'elsewhere');
+  expect(server.requests).toHaveLength(3);
+});
+
 it('keeps what has arrived when the login page of a network answers in place of the film', async () => {
   const { start, outcome, server, queue, received, reports, holds } = await open([{ stallAfter: 400_000 }]);
   start();
   await received(400_000);
   await queue.stop('a');
   server.file = Buffer.from('<!DOCTYPE html><p>Welcome on board</p>');
-  server.faults.push({ ignoresRange: true, contentType: 'text/html' });
+  server.faults.push({ ignoresRange: true, hidesLength: true });
   start();
   expect(await outcome()).toMatchObject({ status: 'failed', error: 'refused', receivedBytes: 400_000 });
   server.file = FILM;

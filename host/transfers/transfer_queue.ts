@@ -27,6 +27,8 @@ const ASK_WHILE_COUNTED_SECONDS = 10;
 const REPORT_EVERY_MS = 400;
 /** So much of what a server has sent can be lost when it closes the connection. */
 const BUFFERED_BYTES = 2 ** 16;
+/** One that brings less was cut off, perhaps by another device, whose player takes the connection back each time. */
+const LEAST_PORTION_BYTES = 2 ** 20;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
 const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
@@ -181,7 +183,11 @@ export class TransferQueue {
         report('elsewhere');
         await pauseForOthers(ASK_AGAIN_SECONDS);
       }
-      const reader = await line.download(signal, () => report('yielding'));
+      const reader = await line.download(signal, () => {
+        // By the time the player has closed, another device may be watching.
+        endsInPortions = false;
+        report('yielding');
+      });
       const isFull = !endsInPortions && (await limit?.isReached(request.userAgent, signal));
       // The account counts our own player, too.
       const { isWatched, msSinceClosed } = line;
@@ -226,8 +232,8 @@ export class TransferQueue {
         }
         const { arrivedBytes } = progress;
         const portion = this.#portions.get(origin) ?? Number.POSITIVE_INFINITY;
-        // A connection that brings less has failed.
-        endsInPortions = arrivedBytes > BUFFERED_BYTES && Math.abs(arrivedBytes - portion) < BUFFERED_BYTES;
+        endsInPortions =
+          arrivedBytes >= LEAST_PORTION_BYTES && Math.abs(arrivedBytes - portion) < BUFFERED_BYTES;
         if (arrivedBytes > 0) this.#portions.set(origin, arrivedBytes);
         const isTemporary = error instanceof Failure || refusal === 'busy' || refusal === 'fault';
         // Only failures in a row count: a long download may lose its connection any number of times.
