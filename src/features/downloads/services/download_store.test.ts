@@ -339,10 +339,6 @@ it('asks once for another address when a film is refused, and at each retry as a
   expect(requests[1]!.userAgent).not.toBe(requests[0]!.userAgent);
 });
 
-/** The host has given up the last transfer. */
-const untilGivenBack = ({ server, platform }: Awaited<ReturnType<typeof open>>, requests = 1) =>
-  vi.waitUntil(async () => server.requests.length === requests && !(await platform.transfers.list())[0]);
-
 const streamOf = (id: string) =>
   ({ kind: 'movie', item: { playlistId: 'home', id }, containerExtension: 'mp4' }) as const;
 
@@ -361,11 +357,17 @@ it('fetches the film of that name when the provider has given its number to anot
   expect(app.server.requests.at(-1)?.path).toContain('/70.mp4');
 });
 
-it.each([
+it.each<[string, string, object, DownloadFault?]>([
   ['whose number another one has got while the application was closed', '70', { isListRead: false }],
   ['whose number another one has got while another playlist was active', '70', { playlistId: 'other' }],
+  [
+    'the same, where the server sends whole files only',
+    '70',
+    { playlistId: 'other' },
+    { ignoresRange: true },
+  ],
   ['that the provider has replaced, from its beginning', '7', { isListRead: false }],
-])('goes on with a film %s', async (_, number, meanwhile) => {
+])('goes on with a film %s', async (_, number, meanwhile, fault = {}) => {
   const hasMoved = number !== '7';
   const app = await open([STALL]);
   await app.enqueue({ stream: streamOf('7') });
@@ -373,9 +375,10 @@ it.each([
   const another = Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]);
   await app.restart(() => {
     app.server.others['1.mp4'] = another;
+    app.server.faults.push(fault);
     Object.assign(app.scope, meanwhile);
   });
-  await untilGivenBack(app, 2);
+  await vi.waitUntil(async () => !(await app.platform.transfers.list())[0]);
   const address = app.server.address.replace('/1.mp4', hasMoved ? '/70.mp4' : '/1.mp4');
   const place = { contentId: 7, stream: streamOf(number) };
   Object.assign(app.scope, { isListRead: true, playlistId: 'home', address, place });
@@ -384,6 +387,18 @@ it.each([
   const expected = hasMoved ? FILM : another;
   expect(expected.equals(await app.platform.files.read(`support/downloads/${id}.mp4`))).toBe(true);
   expect(app.server.requests.at(-1)!.from > 0).toBe(hasMoved);
+});
+
+it('begins a film only when the list is there, whose number may be another one by now, but waits no longer than half a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const app = await open();
+  app.scope.isListRead = false;
+  app.server.others['1.mp4'] = Buffer.alloc(300_000);
+  await app.enqueue({ stream: streamOf('7') });
+  expect(await app.platform.transfers.list()).toEqual([]);
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
+  await app.until('completed');
 });
 
 it('follows a film whose number changes while it is loaded, and gives it up when only the number is left', async () => {
@@ -420,11 +435,13 @@ it('asks for another link each time that one has expired on the way', async () =
   ]);
 });
 
-it('waits for the list with a link that has expired before a start', async () => {
-  const app = await open([{ status: 410 }, { status: 410 }]);
-  app.scope.isListRead = false;
+it('waits for the list with a link that has expired', async () => {
+  const app = await open([{ breakAfter: 100_000 }, { status: 410 }, { status: 410 }]);
   await app.enqueue({ stream: streamOf('7') });
-  await untilGivenBack(app);
+  app.scope.isListRead = false;
+  await vi.waitUntil(
+    async () => app.server.requests.length === 2 && !(await app.platform.transfers.list())[0],
+  );
   await wait(50);
   expect(app.downloads.findDownloadEntry(FILM_7)?.status).toBe('queued');
   Object.assign(app.scope, { isListRead: true, address: app.server.address.replace('secret', 'new') });

@@ -30,6 +30,8 @@ const WIFI_ONLY = 'downloads.wifiOnly';
  * record, decides where it resumes.
  */
 const SAVE_EVERY_MS = 5000;
+/** So long after a start, downloads wait for the list: their numbers may belong to other titles by now. */
+const LIST_MS = 30_000;
 const log = createLog('DownloadStore');
 
 export interface DownloadServiceOptions {
@@ -75,6 +77,7 @@ export class DownloadStore extends ChangeNotifier {
   /** Their records may still be on their way out of the box. */
   readonly #removed = new Set<string>();
   #isMetered = false;
+  #awaitsList = true;
   #savedAt = 0;
   /** How much had arrived when the address was refused and checked last: links can expire several times on the way. */
   readonly #checkedAt = new Map<string, number>();
@@ -251,7 +254,12 @@ export class DownloadStore extends ChangeNotifier {
     this.#records = records;
     this.#isMetered = isMetered(links);
     this.#setEntries(entries);
+    const waiting = setTimeout(() => {
+      this.#awaitsList = false;
+      void this.#syncTransfers();
+    }, LIST_MS);
     this.#stopListening = [
+      () => clearTimeout(waiting),
       transfers.onReport((report) => this.#handleReport(report)),
       transfers.onHostRestart(() => void this.#syncTransfers()),
       device.onNetworkChange((changed) => {
@@ -390,7 +398,8 @@ export class DownloadStore extends ChangeNotifier {
     const { id, status, userAgent, fileName, playlistId } = entry;
     const renewed = await this.#renewed(entry, { checks: false });
     const isKnown = known.includes(id);
-    if ((isKnown && !renewed) || renewed === 'awaited') return;
+    const isAwaited = renewed === 'awaited' || (renewed === undefined && this.#awaitsList);
+    if ((isKnown && !renewed) || isAwaited) return;
     if (isKnown) await this.#platform.transfers.stop(id);
     // It may have been finished or removed meanwhile.
     const present = this.entry(id);
