@@ -44,6 +44,8 @@ it('lets everybody read one download along from its beginning, and keeps a whole
   end();
   expect(await Promise.all(all)).toEqual(Array(3).fill(LIST.length));
   expect([await read(), asked.length]).toEqual([LIST.length, 1]);
+  // Reading a copy does not keep the host from all else.
+  expect(await Promise.race([read(), new Promise((resolve) => setImmediate(resolve, 'else'))])).toBe('else');
   const again = read('new');
   await vi.waitFor(() => expect(asked).toHaveLength(2));
   end();
