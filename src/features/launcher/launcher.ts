@@ -236,7 +236,7 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** Where the playlist has the title of a download now. See `launch/download_place.ts`. */
-  downloadPlace(download: DownloadEntry, options?: { checks: boolean }) {
+  downloadPlace(download: DownloadEntry, options?: { checks: boolean; isChanged?: boolean }) {
     return downloadPlace(this.#contextFor(), download, options);
   }
 

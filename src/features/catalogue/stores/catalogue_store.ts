@@ -96,7 +96,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
   /** The number of the fetch whose list is shown; 0 for the stored list. */
   #shownFetch = 0;
   #activePlaylistId: string | null = null;
+  /** When the last refresh began. */
   #refreshedAt = Number.NEGATIVE_INFINITY;
+  /** When the source has sent the list that is shown, or said that it is still the same. */
+  #sentAt = Number.NEGATIVE_INFINITY;
   #reading: Promise<boolean> | null = null;
   #hostRetry: ReturnType<typeof setTimeout> | undefined;
   readonly #views = new Map<string, unknown>();
@@ -304,11 +307,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);
   }
 
-  /** Resolves when the list is minutes old at most, or cannot be had. */
+  /** Refreshes a list that is older than minutes. Returns false if that could not be had. */
   async revalidate() {
-    if (this.#items.length === 0 || this.isLoading) return;
+    if (this.#items.length === 0 || this.isLoading) return false;
     if (isYoungerThan(FRESH_MS, this.#refreshedAt)) await this.#fetching?.catch(ignoreExpectedFailure);
     else await this.refreshItemsInBackground();
+    return isYoungerThan(FRESH_MS, this.#sentAt);
   }
 
   /** Clears all state and ignores the responses to requests that are still running. */
@@ -325,6 +329,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     this.#failure = null;
     this.#reading = null;
     this.#refreshedAt = Number.NEGATIVE_INFINITY;
+    this.#sentAt = Number.NEGATIVE_INFINITY;
     this.#show([], this.#idsIn([]));
   }
 
@@ -649,6 +654,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if ((await this.#apply(ticket, list)) && stored.ageMs < FRESH_MS) {
       this.#isLoaded = true;
       this.#refreshedAt = Date.now() - stored.ageMs;
+      this.#sentAt = this.#refreshedAt;
       this.notifyListeners();
     }
     return true;
@@ -719,6 +725,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return;
     this.#shownFetch = fetchNumber;
     this.#isLoaded = true;
+    this.#sentAt = Date.now();
     this.notifyListeners();
     const key = this.#key;
     const isStored = key === null || (await this.parts.folder.renewList(key));
@@ -772,6 +779,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     } while (former !== this.#items);
     this.#shownFetch = fetchNumber;
     this.#isLoaded = isNew;
+    if (isNew) this.#sentAt = Date.now();
     this.#checksum = list.checksum;
     if (isNew && categories) this.#numbersKnownAt = Date.now();
     // What it tells its listeners must still suit the former list.

@@ -48,11 +48,12 @@ export interface DownloadServiceOptions {
   /**
    * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell. If
    * another title has its number, it is 'taken' if this one is gone, and 'awaited' while the provider does not say where
-   * it is. With `checks`, the provider is asked.
+   * it is. With `checks`, the provider is asked, and with `isChanged`, only its answer counts: another file lies at the old
+   * address.
    */
   placeOf(
     entry: DownloadEntry,
-    options: { checks: boolean },
+    options: { checks: boolean; isChanged?: boolean },
   ): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
@@ -423,9 +424,10 @@ export class DownloadStore extends ChangeNotifier {
    * The title's number and address today: the provider may have given the old ones to another title. Null if the known
    * ones count, undefined while nobody can know better. With `checks`, the provider is asked for both.
    */
-  async #renewed(entry: DownloadEntry, { checks }: { checks: boolean }) {
+  async #renewed(entry: DownloadEntry, options: { checks: boolean; isChanged?: boolean }) {
+    const { checks } = options;
     const { placeOf, addressOf, probableAddressOf } = this.#options;
-    const place = await placeOf(entry, { checks }).catch(ignoreExpectedFailure);
+    const place = await placeOf(entry, options).catch(ignoreExpectedFailure);
     if (!place || typeof place === 'string') return place;
     const isMoved = place.stream.item.id !== entry.stream?.item.id;
     if (!(isMoved || checks)) return null;
@@ -442,7 +444,7 @@ export class DownloadStore extends ChangeNotifier {
     if (isChanged || (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1))) {
       this.#checkedAt.set(id, receivedBytes);
       await this.#update(id, { status: 'queued' });
-      const renewed = await this.#renewed(entry, { checks: true });
+      const renewed = await this.#renewed(entry, { checks: true, isChanged });
       // `followLists` starts it again. Only the list of the active playlist tells where a title has gone.
       if (renewed === undefined || renewed === 'awaited' || (isChanged && !this.isOfActivePlaylist(entry)))
         return void this.#checkedAt.delete(id);

@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { MINUTE_MS } from '#core/days.ts';
 import { episodesOf, itemYear, nameOfTitle } from '#features/catalogue';
 import type { DownloadEntry } from '#features/downloads';
 
 it('finds the film or episode of a download whose number belongs to another title by now', async () => {
-  const { services, playlistId } = await renderSignedIn();
+  const { services, playlistId, weather } = await renderSignedIn();
   const { films, series, launcher } = services;
   await vi.waitFor(() => expect(films.canTellMissing && series.canTellMissing).toBe(true));
   const fileOf = (kind: 'movie' | 'episode', id: number) => ({
@@ -13,7 +14,7 @@ it('finds the film or episode of a download whose number belongs to another titl
     stream: { kind, item: { playlistId, id: `${id}` }, containerExtension: 'mp4' },
     playlistId,
   });
-  const placeOf = (download: object, options?: { checks: boolean }) =>
+  const placeOf = (download: object, options?: { checks: boolean; isChanged?: boolean }) =>
     launcher.downloadPlace(download as DownloadEntry, options);
 
   const [film, other] = films.tiles();
@@ -55,6 +56,15 @@ it('finds the film or episode of a download whose number belongs to another titl
   const refused = { ...wantedEpisode, seriesId: show!.id };
   expect(await placeOf(refused)).toMatchObject({ contentId: 1 });
   expect(await placeOf(refused, { checks: true })).toMatchObject({ contentId: Number(episode!.id) });
+  vi.spyOn(services.episodeLists, 'read').mockResolvedValueOnce(null);
+  expect(await placeOf(refused, { checks: true, isChanged: true })).toBeUndefined();
+
+  // Its number may be another one's since the list was read, and the provider sends no new list.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
+  weather.on('get_vod_streams', { status: 502 });
+  const held = { ...fileOf('movie', film!.id), ...wanted };
+  expect(await placeOf(held, { checks: true })).toMatchObject({ contentId: film!.id });
+  expect(await placeOf(held, { checks: true, isChanged: true })).toBeUndefined();
 
   // The viewer changes the playlist while the list is indexed.
   vi.spyOn(films, 'titlesIndexed').mockImplementationOnce(async () => {

@@ -11,18 +11,20 @@ import type { LaunchContext } from './launch_parts.ts';
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
  * another title has that number and this one is gone, 'awaited' as long as a portal does not say where this one is. Null
  * if nobody can tell, so that the old address counts. Undefined while the list is not there. With `checks`, what was read
- * hours ago is read again: the old address serves the title no more.
+ * hours ago is read again: the old address serves the title no more. With `isChanged`, it serves another file, so what
+ * cannot be read again counts as not there.
  */
 export async function downloadPlace(
   context: LaunchContext,
   download: DownloadEntry,
-  { checks = false } = {},
+  { checks = false, isChanged = false } = {},
 ) {
   const { films, series } = context.services;
   const ticket = films.takeTicket();
   const isListed = download.playlistId === context.playlistId;
-  if (checks && isListed) await (download.kind === 'movie' ? films : series).revalidate();
-  const place = await findPlace(context, download, checks);
+  const isRecent = !(checks && isListed) || (await (download.kind === 'movie' ? films : series).revalidate());
+  if (isChanged && !isRecent) return undefined;
+  const place = await findPlace(context, download, { checks, isChanged });
   // The viewer may have gone over to another playlist, whose list says nothing of the download.
   return films.isStale(ticket) ? undefined : place;
 }
@@ -30,7 +32,7 @@ export async function downloadPlace(
 async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
-  checks: boolean,
+  { checks, isChanged }: { checks: boolean; isChanged: boolean },
 ): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
@@ -82,7 +84,7 @@ async function findPlace(
   if (known && (isSame || (listedId && !wanted))) return known;
   const detail = await episodeLists.read(listedId ?? entry.id);
   // The provider does not answer.
-  if (!detail && listedId) return known;
+  if (!detail && listedId) return isChanged ? undefined : known;
   const episode = wanted && episodeByNumber(detail, wanted);
   const id = episode && numericId(episode);
   if (id)
