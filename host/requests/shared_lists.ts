@@ -12,10 +12,7 @@ import { unpacked } from './unpacked.ts';
 
 const MINUTE_MS = 60_000;
 const KEPT_MS = 5 * MINUTE_MS;
-/**
- * Many pieces are short. To pack one with the usual tables takes several times as long, and to hand it to another thread up
- * to thirty times.
- */
+/** Many pieces are short: with the usual tables, or in another thread, packing one takes many times as long. */
 const PACKING = { level: 1, windowBits: 12, memLevel: 6 };
 /** Packed. Some servers send lists without an end. */
 const MOST_BYTES = 100 * 2 ** 20;

@@ -37,7 +37,7 @@ const CHECK_MS = 30_000;
 /** So many show whether all streams of a list belong to one account. */
 const FIRST_STREAMS = 10;
 /** Some lists name hundreds of guides in their first line. */
-const LONGEST_BEGINNING = 2 ** 18;
+const START_BYTES = 2 ** 18;
 const TITLES_AT_ONCE = 250;
 
 /** What is kept of an entry. With an id, it needs the address. */
@@ -51,10 +51,12 @@ export class M3uList implements ProviderClient {
   ) {}
 
   async check(): Promise<ProviderState> {
-    const end = AbortSignal.timeout(CHECK_MS);
+    // Node 20 may forget an `AbortSignal.timeout` that is joined to others.
+    const end = new AbortController();
+    setTimeout(() => end.abort(), CHECK_MS).unref();
     let [beginning, beginMs] = ['', 0];
     try {
-      const answer = await this.lists.ask({ address: this.playlist.url, maxBytes: LONGEST_BEGINNING }, end);
+      const answer = await this.lists.ask({ address: this.playlist.url, maxBytes: START_BYTES }, end.signal);
       if (answer.status === 401) return REFUSED;
       if (answer.status >= 300) return isRefusal(answer.status) ? REFUSED_LIST : UNREACHABLE;
       beginMs = answer.beginMs;
@@ -70,7 +72,7 @@ export class M3uList implements ProviderClient {
     const state = { status: 'ONLINE', responseTime: beginMs } as const;
     const [login, ...others] = streamsIn(beginning).map(streamLogin);
     if (!login || others.some((other) => !isDeepStrictEqual(other, login))) return state;
-    const { maxConnections } = await new XtreamServer(login, end).check();
+    const { maxConnections } = await new XtreamServer(login, end.signal).check();
     return { ...state, ...(maxConnections && { maxConnections }) };
   }
 
