@@ -614,6 +614,7 @@ export class PortalCatalogue {
       queryOf(from),
       readPortalList,
       ({ rows }) => mayBeEmpty || rows.length > 0,
+      !mayBeEmpty,
     );
     if (!first) return null;
     const { total, itemsOnPage } = first;
@@ -632,7 +633,7 @@ export class PortalCatalogue {
       });
       for (const { pageQuery, ask, answer } of asked) {
         const isRight = (page: PortalList) => page.rows.some(isNew);
-        const page = await this.#askPatiently(pageQuery, ask, isRight, answer).catch(orNull);
+        const page = await this.#askPatiently(pageQuery, ask, isRight, !mayBeEmpty, answer).catch(orNull);
         if (!page) return { rows, total, nextPage: next };
         const fresh = page.rows.filter(isNew);
         // Some portals count wrongly, or answer the same page again and again.
@@ -644,8 +645,13 @@ export class PortalCatalogue {
     }
   }
 
-  #readList<List>(query: string, read: (js: unknown) => List | null, isRight?: (list: List) => boolean) {
-    return this.#askPatiently(query, () => this.#ask(query, read), isRight);
+  #readList<List>(
+    query: string,
+    read: (js: unknown) => List | null,
+    isRight?: (list: List) => boolean,
+    mayTakeLong?: boolean,
+  ) {
+    return this.#askPatiently(query, () => this.#ask(query, read), isRight, mayTakeLong);
   }
 
   /** For whatever else the portal answers. */
@@ -654,6 +660,7 @@ export class PortalCatalogue {
       query,
       () => this.session.js(query),
       ({ js }) => isRight(js),
+      false,
     );
   }
 
@@ -665,12 +672,13 @@ export class PortalCatalogue {
   /**
    * Asks for a list, and once more if the answer cannot be right: an error, silence, no list, or one that `isRight`
    * doubts. The second answer counts for a minute, because some portals count wrongly, repeat pages, or have empty
-   * categories.
+   * categories. One that limits its requests is given a rest, unless a viewer waits for a title to play (`mayTakeLong`).
    */
   async #askPatiently<List>(
     query: string,
     ask: () => Promise<List | null>,
     isRight = (_: List) => true,
+    mayTakeLong = true,
     first = answerOf(ask()),
   ) {
     const since = Date.now();
@@ -682,7 +690,9 @@ export class PortalCatalogue {
     if (!isGood(list) && isQuick && !isKnown && (await this.session.mayRepeat(query, error))) {
       this.#repeatedInVain.set(query, Date.now());
       dropOldest(this.#repeatedInVain, MOST_IN_VAIN);
-      const second = await ask();
+      let second = await ask();
+      if (second === null && mayTakeLong && (await this.session.mayRepeatLater(query, since)))
+        second = await ask();
       if (isGood(second)) this.#repeatedInVain.delete(query);
       return second;
     }

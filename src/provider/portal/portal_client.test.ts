@@ -595,11 +595,27 @@ it('goes on from the page that failed', async () => {
   expect(count(start) + count(rest)).toBe(count(whole));
 });
 
-it('waits until a portal that limits its requests answers again', async () => {
+it('waits until a portal that limits its requests answers again, but not for ten seconds when a film is to start', async () => {
   const categories = (await client.portalCategories('movie'))!;
+  const [film] = (await client.loadPortalVodPage(categories[0]!.category_id, 1))!.films;
+  const { id, extension } = film!.versions[0]!;
+  const play = () => client.filmStreamUrl(id, extension, null);
+  const load = async (at: number) =>
+    (await client.loadPortalVodPage(categories[at]!.category_id, 1))?.films.length;
   provider.weather.on('get_ordered_list', { mostIn10s: 1 });
-  for (const { category_id } of categories.slice(0, 3))
-    expect((await client.loadPortalVodPage(category_id, 1))?.films.length).toBeGreaterThan(0);
+  for (const at of [1, 2]) expect(await load(at)).toBeGreaterThan(0);
+  expect(passedMs).toBeGreaterThanOrEqual(10_000);
+
+  provider.weather.clear();
+  provider.weather.on('get_ordered_list', { status: 429, times: 1 });
+  provider.weather.on('create_link', { status: 429, times: 1 });
+  passedMs = 0;
+  expect(await load(3)).toBeGreaterThan(0);
+  expect(await play()).not.toBeNull();
+  expect(passedMs).toBe(2000);
+  provider.weather.on('create_link', { status: 429 });
+  await play();
+  expect(passedMs).toBeLessThan(10_000);
 });
 
 it('asks again for the link of a film when the connection breaks', async () => {

@@ -137,10 +137,10 @@ export class PortalSession {
   }
 
   /**
-   * Waits a moment before a request is repeated, and longer if the portal is asked too often. Returns false when that
-   * would not help: after a refusal, and while the portal cannot be reached. A check should end soon, and repeats nothing.
+   * Waits a moment before a request is repeated. Returns false when that would not help: after a refusal, and while the
+   * portal cannot be reached. A check should end soon, and repeats nothing.
    */
-  async mayRepeat(query: string, error: unknown) {
+  async mayRepeat(query: string, error?: unknown, pauseMs = REPEAT_MS) {
     const failure = error === undefined ? null : toFailure(error);
     const isRefusal = failure?.code === 'denied' || failure?.message === OVERASKED;
     const isUseful = () => {
@@ -148,8 +148,13 @@ export class PortalSession {
       return !this.signal.aborted && !this.refuses(query) && !paused && !providerUnreachable;
     };
     if (!this.options.isPatient || isRefusal || !isUseful()) return false;
-    await this.#wait(isYoungerThan(REST_MS, this.#overaskedAt) ? REST_MS : REPEAT_MS);
+    await this.#wait(pauseMs);
     return isUseful();
+  }
+
+  /** The same, with a longer pause, for a portal that has said since then that it is asked too often. */
+  async mayRepeatLater(query: string, since: number) {
+    return this.#overaskedAt >= since && this.mayRepeat(query, undefined, REST_MS);
   }
 
   /** Fails when the portal cannot be reached, or does not want this box. */
