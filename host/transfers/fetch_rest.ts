@@ -3,8 +3,8 @@ import type { HttpRequests } from '../requests/requests.ts';
 import type { PartialFile } from './partial_file.ts';
 
 /**
- * A resumed request starts this far back. The overlap exposes a changed file even
- * if the server sends no ETag.
+ * A resumed request starts this far back. The overlap and the length expose another file. The ETag says nothing: many
+ * providers have several servers, each with one of its own for the same file.
  */
 const OVERLAP_BYTES = 64 * 1024;
 /** A download never takes the last of the disk, which the caches and settings need. */
@@ -80,13 +80,13 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     if (status === 416 && from > 0) throw new Mismatch();
     if (status < 200 || status > 299) throw new TransferFailure('refused', status);
 
-    const { start, totalBytes, version } = describe(response);
+    const { start, totalBytes } = describe(response);
     const isResumed = from > 0 && status === 206;
     if (isResumed && start !== from) throw new Mismatch();
     if (!isResumed && start !== 0) throw new TransferFailure('refused');
     const body = isResumed || onDisk === 0 ? response.body : await withoutPages(response.body);
-    if (onDisk > 0 && version !== (await file.readVersion())) throw new Mismatch();
-    if (!isResumed) await file.restart(version);
+    if (onDisk > 0 && `${totalBytes}` !== (await file.announcedBytes())) throw new Mismatch();
+    if (!isResumed) await file.restart(totalBytes);
     Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
     if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
       throw new TransferFailure('disk-full');
@@ -106,8 +106,7 @@ function describe({ status, headers }: HttpHead) {
   const isCompressed = (header('content-encoding') ?? 'identity') !== 'identity';
   const length = Number(status === 206 ? range?.[2] : header('content-length'));
   const totalBytes = Number.isSafeInteger(length) && !isCompressed ? length : null;
-  const version = JSON.stringify([totalBytes, header('etag'), header('last-modified')]);
-  return { start: Number(range?.[1] ?? 0), totalBytes, version };
+  return { start: Number(range?.[1] ?? 0), totalBytes };
 }
 
 /** The login page of a network answers in place of any film, and must not replace what has arrived. */

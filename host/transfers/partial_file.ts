@@ -5,20 +5,26 @@ import { writeBytes } from '../files/write_bytes.ts';
 /** Bounds the memory of a transfer, and lets many small network chunks go out in one write. */
 const MOST_WAITING_BYTES = 4 * 2 ** 20;
 
-/** The bytes of a download so far (`NAME.part`), and which version of the server's file they belong to. */
+/** The bytes of a download so far (`NAME.part`), and the length of the file that they belong to. */
 export class PartialFile {
   readonly #part: string;
-  readonly #versionNote: string;
+  readonly #lengthNote: string;
 
   constructor(private readonly path: string) {
     this.#part = `${path}.part`;
-    this.#versionNote = `${path}.version`;
+    this.#lengthNote = `${path}.version`;
   }
 
   /** The size of the finished file; 0 if there is none. */
   finishedBytes = () => sizeOf(this.path);
   receivedBytes = () => sizeOf(this.#part);
-  readVersion = () => readFile(this.#versionNote, 'utf8').catch(() => null);
+
+  /** As the server named it, 'null' if it did not. */
+  async announcedBytes() {
+    const note = await readFile(this.#lengthNote, 'utf8').catch(() => '');
+    // Earlier versions wrote a list with the ETag behind the length.
+    return /\w+/.exec(note)?.[0];
+  }
 
   async freeBytes() {
     const { bavail, bsize } = await statfs(dirname(this.path));
@@ -35,11 +41,11 @@ export class PartialFile {
     }
   }
 
-  /** Empties the file before noting the version, so that a crash in between cannot label old bytes as new. */
-  async restart(version: string) {
+  /** Empties the file before noting the length, so that a crash in between cannot label old bytes as new. */
+  async restart(announcedBytes: number | null) {
     await mkdir(dirname(this.path), { recursive: true, mode: 0o700 });
     await writeFile(this.#part, '', { mode: 0o600 });
-    await writeFile(this.#versionNote, version, { mode: 0o600 });
+    await writeFile(this.#lengthNote, `${announcedBytes}`, { mode: 0o600 });
   }
 
   /** Resolves or rejects only when the last write has ended, so that the size on disk is final. */
@@ -87,11 +93,11 @@ export class PartialFile {
       await file.close();
     }
     await rename(this.#part, this.path);
-    await rm(this.#versionNote, { force: true });
+    await rm(this.#lengthNote, { force: true });
   }
 
   async discard() {
-    await Promise.all([this.#part, this.#versionNote].map((path) => rm(path, { force: true })));
+    await Promise.all([this.#part, this.#lengthNote].map((path) => rm(path, { force: true })));
   }
 }
 

@@ -72,7 +72,7 @@ it.each([
   ['its content', video(1_000_000), '', true],
   ['its length', Buffer.concat([FILM, video(10)]), '', true],
   ['its length, to less than was received', video(100_000), '', true],
-  ['only its beginning and its ETag', Buffer.concat([video(100), FILM.subarray(100)]), '"2"', true],
+  ['only its ETag, as the servers of one provider have different ones', FILM, '"2"', false],
 ])('resumes or restarts a file that changed %s during a pause', async (_, file, etag, isRestarted) => {
   const { start, outcome, holds, queue, server, received } = await open([{ stallAfter: 400_000 }]);
   start();
