@@ -598,8 +598,8 @@ it('goes on from the page that failed', async () => {
 it('waits until a portal that limits its requests answers again, but not for ten seconds when a film is to start', async () => {
   const categories = (await client.portalCategories('movie'))!;
   const [film] = (await client.loadPortalVodPage(categories[0]!.category_id, 1))!.films;
-  const { id, extension } = film!.versions[0]!;
-  const play = () => client.filmStreamUrl(id, extension, null);
+  const { id } = film!.versions[0]!;
+  const play = () => client.filmStreamUrl(id, 'mp4', null);
   const load = async (at: number) =>
     (await client.loadPortalVodPage(categories[at]!.category_id, 1))?.films.length;
   provider.weather.on('get_ordered_list', { mostIn10s: 1 });
