@@ -25,6 +25,7 @@ async function open(faults: DownloadFault[] = []) {
     address: server.address,
     place: null as DownloadPlace | 'taken' | 'awaited' | null,
     isListRead: true,
+    whileAsked: async () => {},
   };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
     const catalogueFolder = new CatalogueFolder(platform.files);
@@ -41,7 +42,11 @@ async function open(faults: DownloadFault[] = []) {
       accountOf: (id) => ({ id, connections: Number.POSITIVE_INFINITY }),
       placeOf: async ({ contentId, stream }) =>
         scope.isListRead ? (scope.place ?? (stream ? { contentId, stream } : null)) : undefined,
-      addressOf: async () => scope.address,
+      async addressOf() {
+        const { address } = scope;
+        await scope.whileAsked();
+        return address;
+      },
       probableAddressOf: async () => scope.address,
     });
     await downloads.init();
@@ -378,7 +383,9 @@ it.each<[string, string, object, DownloadFault?]>([
     app.server.faults.push(fault);
     Object.assign(app.scope, meanwhile);
   });
-  await vi.waitUntil(async () => !(await app.platform.transfers.list())[0]);
+  await vi.waitUntil(
+    async () => app.downloads.entry(id)?.status === 'queued' && !(await app.platform.transfers.list())[0],
+  );
   const address = app.server.address.replace('/1.mp4', hasMoved ? '/70.mp4' : '/1.mp4');
   const place = { contentId: 7, stream: streamOf(number) };
   Object.assign(app.scope, { isListRead: true, playlistId: 'home', address, place });
@@ -419,9 +426,10 @@ it('follows a film whose number changes while it is loaded, and gives it up when
   expect(await app.platform.transfers.list()).toEqual([]);
 });
 
-it('asks for another link each time that one has expired on the way', async () => {
+it('asks for another link each time that one has expired on the way, and does not try the old one meanwhile', async () => {
   const expiry = [{ breakAfter: 100_000 }, { status: 410 }];
   const app = await open([...expiry, ...expiry]);
+  app.scope.whileAsked = () => app.downloads.followLists();
   const links = vi.spyOn(app.scope, 'address', 'get');
   links.mockImplementation(() => app.server.address.replace('secret', `${links.mock.calls.length}`));
   await app.enqueue({ stream: streamOf('7') });

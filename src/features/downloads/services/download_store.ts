@@ -82,6 +82,8 @@ export class DownloadStore extends ChangeNotifier {
   #savedAt = 0;
   /** How much had arrived when the address was refused and checked last: links can expire several times on the way. */
   readonly #checkedAt = new Map<string, number>();
+  /** Downloads whose number and address are asked for, because the old ones were refused. */
+  readonly #checking = new Set<string>();
   /** Downloads at whose address was another file, although the list, once it was read again, has the title there. */
   readonly #replaced = new Set<string>();
 
@@ -397,15 +399,18 @@ export class DownloadStore extends ChangeNotifier {
   /** Also starts a transfer again whose title has moved. */
   async #resume(entry: DownloadEntry, known: readonly string[]) {
     const { id, status, userAgent, fileName, playlistId } = entry;
+    if (this.#checking.has(id)) return;
     const renewed = await this.#renewed(entry, { checks: false });
     const isKnown = known.includes(id);
-    const isAwaited = renewed === 'awaited' || (renewed === undefined && this.#awaitsList);
-    if ((isKnown && !renewed) || isAwaited) return;
+    if (isKnown && (!renewed || renewed === 'awaited')) return;
     if (isKnown) await this.#platform.transfers.stop(id);
     // It may have been finished or removed meanwhile.
     const present = this.entry(id);
     if (!present || !isUnderWay(present)) return;
     if (renewed === 'taken') return this.#update(id, { status: 'failed', error: 'refused' });
+    // An earlier run may have left it as running.
+    if (renewed === 'awaited' || (renewed === undefined && this.#awaitsList))
+      return present.status === 'queued' ? undefined : this.#update(id, { status: 'queued' });
     const started = this.#platform.transfers.start({
       id,
       address: renewed?.streamUrl ?? entry.streamUrl,
@@ -443,8 +448,10 @@ export class DownloadStore extends ChangeNotifier {
     const isChanged = error === 'changed';
     if (isChanged || (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1))) {
       this.#checkedAt.set(id, receivedBytes);
+      this.#checking.add(id);
       await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, { checks: true, isChanged });
+      this.#checking.delete(id);
       // `followLists` starts it again. Only the list of the active playlist tells where a title has gone.
       if (renewed === undefined || renewed === 'awaited' || (isChanged && !this.isOfActivePlaylist(entry)))
         return void this.#checkedAt.delete(id);
