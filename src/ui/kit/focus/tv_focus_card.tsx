@@ -75,11 +75,11 @@ function CardOnTv({
   const hasRing = showsFocusRing(shape, { requested: showRing, isDrawnForFocus });
 
   const handleFocusChange = (focused: boolean) => {
-    if (focused) {
-      const isAutofocus = autofocus && isFirstFocus.current;
+    if (focused && node.element) {
+      // A page opens at its top, unless its first card lies further down.
+      const alignment = autofocus && isFirstFocus.current ? 'nearest' : scrollAlignment;
       isFirstFocus.current = false;
-      if (!isAutofocus && node.element)
-        ensureVisible(node.element, { alignment: scrollAlignment, durationMs: 250 });
+      ensureVisible(node.element, { alignment, durationMs: 250 });
     }
     onFocusChange?.(focused);
   };

@@ -25,12 +25,10 @@ export function FeedRows({
   );
 }
 
-/** Returns false if the focus was there already. It scrolls itself, because a card with `autofocus` does not at first. */
+/** Returns false if the focus was there already. */
 function goToFirstRow(rows: Element) {
   const top = rowAround(focusablesIn(rows)[0]);
-  if (!top || top.contains(document.activeElement) || !giveFocusInto(top)) return false;
-  ensureVisible(top, { alignment: 0, durationMs: 250 });
-  return true;
+  return top !== null && !top.contains(document.activeElement) && giveFocusInto(top);
 }
 
 /**
