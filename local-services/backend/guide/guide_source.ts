@@ -1,9 +1,13 @@
+import { toFailure } from '#host/requests/request_failures.ts';
 import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { countryOfChannel, countryOfFile } from '#text/channels/country.ts';
+import { NoRows } from '#text/provider_answer.ts';
 import { nonEmptyText } from '#text/row_values.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { reportBug } from '../../report_bug.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../provider_clients/m3u_list.ts';
+import { ShorterList } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { type AskedChannel, ListedChannels } from './listed_channels.ts';
 
@@ -83,10 +87,10 @@ const keyOf = (address: string) => stableNumber(address).toString(36);
 /** Returns undefined when the list does not come, or does not come whole. */
 export async function listGuides(playlist: Playlist, signal: AbortSignal, lists: SharedLists) {
   const list = new M3uList(playlist, lists, signal);
-  const guides = await list.guides().catch(() => undefined);
+  const guides = await list.guides().catch(noneCame);
   if (!guides) return undefined;
   // Most lists name none, and are not read any further.
-  const channels = guides.addresses.length === 0 ? [] : await list.channels().catch(() => undefined);
+  const channels = guides.addresses.length === 0 ? [] : await list.channels().catch(noneCame);
   if (!channels) return undefined;
   const streams = channels.map(({ id, name, guideId, guideName, group, guideShift, guides: named }) => {
     const shift = guideShift ?? guides.shift ?? 0;
@@ -96,6 +100,13 @@ export async function listGuides(playlist: Playlist, signal: AbortSignal, lists:
     [...guides.addresses, ...channels.flatMap((channel) => channel.guides)],
     await ListedChannels.of(streams),
   );
+}
+
+/** What fails on the way is a `Failure` already. Anything else is a fault of ours, unless the provider sent no whole list. */
+function noneCame(error: unknown) {
+  const isExpected = error instanceof NoRows || error instanceof ShorterList || toFailure(error) === error;
+  if (!isExpected && toFailure(error).code !== 'aborted') reportBug('list of guides not read:', error);
+  return undefined;
 }
 
 /**

@@ -10,6 +10,7 @@ import { Records } from '../../records.ts';
 import { MemoryStore } from '../../store.ts';
 import { Household } from '../household.ts';
 import type { Playlist } from '../playlists.ts';
+import { M3uList } from '../provider_clients/m3u_list.ts';
 import { ListGuides } from './list_guides.ts';
 
 const byNumber = (id: number) => ({ id, key: '' });
@@ -305,6 +306,12 @@ it('has the programmes of a channel that the provider adds, within an hour and f
   const found = await restarted.programmesOf(household, playlist, [byNumber(3)]);
   expect(found.get(3)).toMatchObject([{ title: 'News on three' }]);
   expect(reported).not.toHaveBeenCalled();
+
+  vi.spyOn(M3uList.prototype, 'channels').mockRejectedValueOnce(new TypeError('A fault of ours'));
+  reported.mockReturnValue();
+  vi.setSystemTime(Date.now() + HOUR_MS);
+  expect(await titles(1, 9)).toEqual(['News on one', undefined]);
+  await vi.waitFor(() => expect(reported).toHaveBeenCalledOnce());
 });
 
 it.each([

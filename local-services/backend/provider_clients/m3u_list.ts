@@ -11,7 +11,7 @@ import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { isSingleStream } from '#text/m3u/single_stream.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
-import { replacesPlaylist, shorterSize } from '#text/provider_answer.ts';
+import { NoRows, replacesPlaylist, shorterSize } from '#text/provider_answer.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { streamLogin } from '#text/stream_login.ts';
 import { headerOf, textOf } from './ask.ts';
@@ -92,7 +92,7 @@ export class M3uList implements ProviderClient {
     await text.return();
     const addresses = guideAddresses(start);
     // Servers in trouble send a list without entries, which does not tell that there are no guides.
-    if (addresses.length === 0 && !start.includes('#EXTINF')) throw new Error('The provider sent no list');
+    if (addresses.length === 0 && !start.includes('#EXTINF')) throw new NoRows({ kind: 'unusable' });
     return { addresses, shift: guideShift(start.trimStart().replace(/[\r\n].*/s, '')) };
   }
 
@@ -176,7 +176,7 @@ export class M3uList implements ProviderClient {
     const { channels: live, movies: vod, ...others } = counts;
     const size = { live, vod, ...others, end };
     // Servers say so of accounts that have run out, too.
-    if (size.live + size.vod + size.series === 0) throw new Error('The provider sent no list');
+    if (size.live + size.vod + size.series === 0) throw new NoRows({ kind: 'unusable' });
     const shared = {
       channels: await sharedAmong(liveIds),
       movies: await sharedAmong(onDemandIds),
