@@ -613,6 +613,10 @@ it('waits until a portal that limits its requests answers again, but not for ten
   expect(await load(3)).toBeGreaterThan(0);
   expect(await play()).not.toBeNull();
   expect(passedMs).toBe(2000);
+  const { series } = (await client.loadPortalSeriesPage('*', 1))!;
+  const [episode] = (await client.seriesDetail(series[0]!.id))!.episodesBySeason.get(1)!;
+  provider.weather.on('create_link', { status: 429, times: 2 });
+  expect(await client.episodeStreamUrl(Number(episode!.id))).not.toBeNull();
   provider.weather.on('create_link', { status: 429 });
   await play();
   expect(passedMs).toBeLessThan(10_000);

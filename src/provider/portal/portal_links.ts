@@ -5,7 +5,7 @@ import { isDirectCommand, normalizePortalCommand } from '../streams/portal_comma
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';
 import { portalPlaybackHeaders } from './portal_credentials.ts';
-import { type EpisodeCommand, isSameCommand, type PortalMemory } from './portal_memory.ts';
+import type { EpisodeCommand, PortalMemory } from './portal_memory.ts';
 import type { PortalSession } from './portal_session.ts';
 
 const MOST_SEARCHES = 10;
@@ -59,10 +59,9 @@ export class PortalLinks {
     if (!known) return null;
     const link = await this.#createEpisode(known);
     if (link) return link;
-    // Portals number their files anew from time to time.
+    // Portals number their files anew from time to time. One that was asked too often may answer by now.
     await this.catalogue.seriesInfo(known.seriesId);
-    const now = this.memory.episodeCommand(episodeId)!;
-    return isSameCommand(now, known) ? null : this.#createEpisode(now);
+    return this.#createEpisode(this.memory.episodeCommand(episodeId)!);
   }
 
   async #createChannel(command: string) {

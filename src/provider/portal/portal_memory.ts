@@ -179,7 +179,7 @@ const entriesOf = <Value>(stored: unknown, read: (value: unknown) => Value | nul
     return id === null || known === null ? [] : [[id, known]];
   });
 
-export const isSameCommand = (one: EpisodeCommand, other: EpisodeCommand) =>
+const isSameCommand = (one: EpisodeCommand, other: EpisodeCommand) =>
   one.command === other.command && one.episode === other.episode && one.files === other.files;
 
 function episodeOf(stored: unknown): EpisodeCommand | null {
