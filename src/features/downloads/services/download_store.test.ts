@@ -233,13 +233,18 @@ it('drops a download whose file has gone, and one that has expired by the clock 
   await app.until('completed');
   const { request } = app.platform.http;
   let elsewhere: number | null = null;
-  vi.spyOn(app.platform.http, 'request').mockImplementation(async (question, signal) => {
+  const asked = vi.spyOn(app.platform.http, 'request').mockImplementation(async (question, signal) => {
     if (!question.address.startsWith('http://provider.example')) return request(question, signal);
     if (elsewhere === null) throw new Failure('dns');
     const headers: [string, string][] = [['Date', new Date(elsewhere).toUTCString()]];
     return { status: 404, address: question.address, headers, body: new ReadableStream() };
   });
   const finishedAt = Date.now();
+  // The first screen does not wait for a silent server.
+  vi.setSystemTime(finishedAt + 40 * DAY_MS);
+  asked.mockReturnValueOnce(new Promise(() => {}));
+  (await app.openWindow()).dispose();
+  expect(asked).toHaveBeenCalledOnce();
   for (const [days, daysElsewhere, left] of [
     [40, null, 2],
     [40, 1, 2],

@@ -270,7 +270,8 @@ export class DownloadStore extends ChangeNotifier {
         void this.#syncTransfers();
       }),
     ];
-    await this.maintainDownloads();
+    // The first screen must not wait for the network.
+    void this.maintainDownloads();
   }
 
   /**
