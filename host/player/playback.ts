@@ -610,7 +610,10 @@ export class Playback {
     const pauseMs = await this.#listener.onRefusal(this.#opening, status).catch(() => null);
     if (signal.aborted) return;
     if (pauseMs === null) return this.#giveNotice(error);
-    const timer = setTimeout(() => this.#load(), pauseMs);
+    const timer = setTimeout(() => {
+      this.#tell({ kind: 'askedAgain' });
+      this.#load();
+    }, pauseMs);
     signal.addEventListener('abort', () => clearTimeout(timer));
   }
 

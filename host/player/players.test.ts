@@ -540,6 +540,7 @@ it.each([
     await until(() => last('error') || (isPlaying() && last('position')!.seconds > 0));
   }
   expect(last('error')).toBeUndefined();
+  if (keepOpen === 'no') expect(last('askedAgain')).toBeDefined();
   await player.close();
   server.close();
 });

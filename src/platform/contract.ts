@@ -365,6 +365,11 @@ export type PlayerEvent =
    */
   | { kind: 'unseekable' }
   /**
+   * The provider has refused the stream, perhaps because it still counts a connection that has closed, and is asked for
+   * it again.
+   */
+  | { kind: 'askedAgain' }
+  /**
    * The message gives the network's reason ("HTTP error 403 Forbidden", "Connection refused") and no address,
    * or "incomplete film" for a file that ends long before its stated length. `status` is that of the last
    * refusal, and `isInUse` says whether it is about the number of the account's connections.

@@ -91,6 +91,8 @@ export class PlayerEngine extends ChangeNotifier {
   readonly seeks = new EventStream<number>();
   /** Playback goes on where it was. */
   readonly seekRefusals = new EventStream<void>();
+  /** The provider has refused the stream, and is asked for it again. */
+  readonly renewedRequests = new EventStream<void>();
   readonly tracks = new EventStream<Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>>();
   readonly selectedTracks = new EventStream<SelectedTracks>();
   readonly size = new EventStream<PlayerEngineState['size']>();
@@ -260,6 +262,8 @@ export class PlayerEngine extends ChangeNotifier {
         return this.errors.add(streamError(event));
       case 'unseekable':
         return this.seekRefusals.add();
+      case 'askedAgain':
+        return this.renewedRequests.add();
       case 'tracks': {
         const videoTracks = event.tracks.filter(({ kind }) => kind === 'video');
         const audioTracks = event.tracks.filter(({ kind }) => kind === 'audio');

@@ -29,7 +29,10 @@ export class AutoQuality implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    if (this.page.isLive) this.page.every(EVERY_MS, () => this.#check());
+    const { isLive, engine } = this.page;
+    if (!isLive) return;
+    this.page.every(EVERY_MS, () => this.#check());
+    this.page.listen(engine.renewedRequests, () => this.#rules.beginAgain(performance.now()));
   }
 
   beforeOpening() {

@@ -362,7 +362,7 @@ describe('a portal that is away for a while', () => {
   });
 });
 
-it('does not take the time of an error, and of the search for the next address, for a slow connection', async () => {
+it('does not take the time of an error, of the search for the next address or of a refusal for a slow connection', async () => {
   const liveQuality = {
     pickLiveVersion: async ({ streamId }: LiveChannel) => streamId,
     isLiveAutoQualityActive: () => true,
@@ -377,6 +377,8 @@ it('does not take the time of an error, and of the search for the next address, 
   });
   page.retry();
   await seconds(9);
+  players.tell({ kind: 'askedAgain' });
+  await seconds(6);
   expect(opens().slice(1)).toEqual([addressOf(40), addressOf(40)]);
   await seconds(1.5);
   expect(opens().at(-1)).toBe(addressOf(41));

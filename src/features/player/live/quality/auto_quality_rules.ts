@@ -40,7 +40,7 @@ export class AutoQualityRules {
   #tierToKeep: number | null;
 
   constructor(
-    private readonly openedAt: number,
+    private openedAt: number,
     /**
      * Set when this opening follows a step down. It gets a longer grace period, and
      * its tier becomes the ceiling. Null when the step says nothing about the network.
@@ -49,6 +49,11 @@ export class AutoQualityRules {
   ) {
     this.#hasLongGrace = steppedDownTo !== undefined;
     this.#tierToKeep = steppedDownTo?.tier ?? null;
+  }
+
+  /** The provider has refused the stream so far, which says nothing about the network. */
+  beginAgain(now: number) {
+    this.openedAt = now;
   }
 
   judge(moment: AutoQualityMoment): AutoQualityAction {
