@@ -453,9 +453,8 @@ export class DownloadStore extends ChangeNotifier {
       await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, { checks: true, isChanged });
       this.#checking.delete(id);
-      // `followLists` starts it again. Only the list of the active playlist tells where a title has gone.
-      if (renewed === undefined || renewed === 'awaited' || (isChanged && !this.isOfActivePlaylist(entry)))
-        return void this.#checkedAt.delete(id);
+      // `followLists` starts it again.
+      if (renewed === undefined || renewed === 'awaited') return void this.#checkedAt.delete(id);
       if (isChanged) this.#replaced.add(id);
       if (renewed !== 'taken' && (renewed || isChanged)) {
         await this.#update(id, { ...renewed, status: 'queued' });

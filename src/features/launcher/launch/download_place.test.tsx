@@ -30,6 +30,7 @@ it('finds the film or episode of a download whose number belongs to another titl
   // Its list is not there, and the backend knows its addresses.
   const elsewhere = { ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' };
   expect(await placeOf(elsewhere)).toMatchObject({ contentId: other!.id });
+  expect(await placeOf(elsewhere, { checks: true, isChanged: true })).toBeUndefined();
   // So it is at a start, before the playlists have been read.
   const active = vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(null);
   expect(await placeOf(elsewhere)).toBeUndefined();

@@ -12,7 +12,7 @@ import type { LaunchContext } from './launch_parts.ts';
  * another title has that number and this one is gone, 'awaited' as long as a portal does not say where this one is. Null
  * if nobody can tell, so that the old address counts. Undefined while the list is not there. With `checks`, what was read
  * hours ago is read again: the old address serves the title no more. With `isChanged`, it serves another file, so what
- * cannot be read again counts as not there.
+ * cannot be read again counts as not there, as does the list of another playlist.
  */
 export async function downloadPlace(
   context: LaunchContext,
@@ -22,7 +22,7 @@ export async function downloadPlace(
   const { films, series } = context.services;
   const ticket = films.takeTicket();
   const isListed = download.playlistId === context.playlistId;
-  const isRecent = !(checks && isListed) || (await (download.kind === 'movie' ? films : series).revalidate());
+  const isRecent = checks && isListed && (await (download.kind === 'movie' ? films : series).revalidate());
   if (isChanged && !isRecent) return undefined;
   const place = await findPlace(context, download, { checks, isChanged });
   // The viewer may have gone over to another playlist, whose list says nothing of the download.
