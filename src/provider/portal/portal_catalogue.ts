@@ -379,7 +379,7 @@ export class PortalCatalogue {
       ALL_CHANNELS,
       () => this.#askAllChannels(),
       // Some portals only answer page by page.
-      ({ kind, isList, items }) => kind === 'ok' && (!isList || items.length > 0),
+      ({ isList, items }) => !isList || items.length > 0,
     ).catch(orNull);
     const channels: LiveChannel[] = [];
     const commands: ChannelCommand[] = [];
@@ -403,7 +403,10 @@ export class PortalCatalogue {
     );
     const lists = await Promise.all(
       missing.map(({ category_id }) =>
-        this.#readPages(channelsIn(category_id), Number.POSITIVE_INFINITY, 1).catch(orNull),
+        // The viewer waits for all the others.
+        this.#readPages(channelsIn(category_id), Number.POSITIVE_INFINITY, 1, { mayTakeLong: false }).catch(
+          orNull,
+        ),
       ),
     );
     const rows = lists.flatMap((list) => list?.rows ?? []);
@@ -418,13 +421,14 @@ export class PortalCatalogue {
     return { channels, commands: rows.map(channelCommandOf) };
   }
 
-  #askAllChannels() {
-    return this.session.ask(ALL_CHANNELS, async (question, signal) => {
+  async #askAllChannels() {
+    const reply = await this.session.ask(ALL_CHANNELS, async (question, signal) => {
       const patient = { ...question, headMs: ALL_CHANNELS_TIMEOUT_MS, bodyMs: ALL_CHANNELS_TIMEOUT_MS };
       const input = { question: patient, endpoint: this.session.endpoint! };
       const { items, answer } = await this.work.list('fetchPortalChannels', input, signal);
       return { ...answer, items };
     });
+    return reply?.kind === 'ok' ? reply : null;
   }
 
   #keepCommands(commands: readonly ChannelCommand[]) {
@@ -608,13 +612,18 @@ export class PortalCatalogue {
    * that page as `nextPage`, or null when there are none. A failure of the first page is thrown. `total` is what that one
    * says: an empty page counts nothing.
    */
-  async #readPages(query: string, maxItems: number, from: number, { mayBeEmpty = false } = {}) {
+  async #readPages(
+    query: string,
+    maxItems: number,
+    from: number,
+    { mayBeEmpty = false, mayTakeLong = !mayBeEmpty }: { mayBeEmpty?: boolean; mayTakeLong?: boolean } = {},
+  ) {
     const queryOf = (page: number) => `${query}&p=${page}`;
     const first = await this.#readList(
       queryOf(from),
       readPortalList,
       ({ rows }) => mayBeEmpty || rows.length > 0,
-      !mayBeEmpty,
+      mayTakeLong,
     );
     if (!first) return null;
     const { total, itemsOnPage } = first;
@@ -633,7 +642,7 @@ export class PortalCatalogue {
       });
       for (const { pageQuery, ask, answer } of asked) {
         const isRight = (page: PortalList) => page.rows.some(isNew);
-        const page = await this.#askPatiently(pageQuery, ask, isRight, !mayBeEmpty, answer).catch(orNull);
+        const page = await this.#askPatiently(pageQuery, ask, isRight, mayTakeLong, answer).catch(orNull);
         if (!page) return { rows, total, nextPage: next };
         const fresh = page.rows.filter(isNew);
         // Some portals count wrongly, or answer the same page again and again.
@@ -672,7 +681,7 @@ export class PortalCatalogue {
   /**
    * Asks for a list, and once more if the answer cannot be right: an error, silence, no list, or one that `isRight`
    * doubts. The second answer counts for a minute, because some portals count wrongly, repeat pages, or have empty
-   * categories. One that limits its requests is given a rest, unless a viewer waits for a title to play (`mayTakeLong`).
+   * categories. With `mayTakeLong`, one that limits its requests is given a rest. A film that is to start has no time for it.
    */
   async #askPatiently<List>(
     query: string,

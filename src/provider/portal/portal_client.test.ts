@@ -605,6 +605,11 @@ it('waits until a portal that limits its requests answers again, but not for ten
   provider.weather.on('get_ordered_list', { mostIn10s: 1 });
   for (const at of [1, 2]) expect(await load(at)).toBeGreaterThan(0);
   expect(passedMs).toBeGreaterThanOrEqual(10_000);
+  // It is not asked for hundreds of pages instead.
+  const actions = watchActions();
+  provider.weather.on('get_all_channels', { status: 429, times: 2 });
+  expect((await client.portalAllChannelsOnce())?.length).toBeGreaterThan(0);
+  expect(actions().filter((action) => action === 'get_all_channels')).toHaveLength(3);
 
   provider.weather.clear();
   provider.weather.on('get_ordered_list', { status: 429, times: 1 });

@@ -13,7 +13,8 @@ export async function* fetchPortalChannels(
   { question, endpoint }: { question: HttpRequest; endpoint: PortalEndpoint },
   { http, signal }: JobTools,
 ) {
-  const answer = readPortalAnswer(await askWhole(http, question, { signal }));
+  const whole = await askWhole(http, question, { signal });
+  const answer = readPortalAnswer(whole);
   const rows = answer.kind === 'ok' ? (readPortalList(answer.js)?.rows ?? null) : null;
   if (rows) {
     yield groupRows(
@@ -22,16 +23,17 @@ export async function* fetchPortalChannels(
     );
     yield rows.map(channelCommandOf);
   }
-  return { ...describeReply(answer), isList: rows !== null };
+  return { ...describeReply(answer, whole), isList: rows !== null };
 }
 
 /** Fetches the programmes of all channels in one request. Yields a channel's id with its rows. */
 export async function* fetchPortalGuide(question: HttpRequest, { http, signal }: JobTools) {
-  const answer = readPortalAnswer(await askWhole(http, question, { signal }));
+  const whole = await askWhole(http, question, { signal });
+  const answer = readPortalAnswer(whole);
   const data = answer.kind === 'ok' && isObject(answer.js) ? answer.js.data : null;
   yield Object.entries(isObject(data) ? data : {}).map(([id, rows]): [channel: number, rows: Row[]] => [
     numberOfId(id),
     objectsOf(rows).map(guideRowOf),
   ]);
-  return describeReply(answer);
+  return describeReply(answer, whole);
 }

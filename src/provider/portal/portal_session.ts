@@ -80,6 +80,7 @@ export interface PortalReply {
   kind: PortalAnswer['kind'];
   /** `{"js":false}`, which some portals send for an ended token and others for an action that they lack. */
   isFalse: boolean;
+  status: number;
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
@@ -180,6 +181,7 @@ export class PortalSession {
       const token = this.#token!;
       const sent = this.#send(this.#endpoint!, query, token, ask);
       const reply = await (OFTEN_SILENT.test(query) ? sent : this.#reportFailure(sent));
+      if (reply.status === TOO_MANY_REQUESTS) this.#overaskedAt = Date.now();
       const isLast = attempt > 0 || this.refuses(query);
       if (reply.kind !== 'refused' && (!reply.isFalse || isLast)) {
         if (reply.isFalse) this.#refusedActions.add(query);
@@ -348,18 +350,17 @@ export class PortalSession {
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const options = { timeoutMs: this.options.timeoutMs(), signal };
     const whole = await askWhole(this.platform.http, question, options);
-    if (whole.status === TOO_MANY_REQUESTS) this.#overaskedAt = Date.now();
     const answer = readPortalAnswer(whole);
     return {
-      ...describeReply(answer),
-      status: whole.status,
+      ...describeReply(answer, whole),
       address: whole.address,
       answer: answer.kind === 'ok' ? answer : null,
     };
   };
 }
 
-export const describeReply = (answer: PortalAnswer): PortalReply => ({
+export const describeReply = (answer: PortalAnswer, { status }: { status: number }): PortalReply => ({
+  status,
   kind: answer.kind,
   isFalse: answer.kind === 'ok' && answer.js === false,
 });
