@@ -65,6 +65,7 @@ export function TvCastRail({
 export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
   const { t } = useTranslation();
   if (items.length === 0) return null;
+  const hasDetail = items.some(({ isMissing }) => isMissing);
   return (
     <TvTitledRail
       title={t('vod.moreLikeThis')}
@@ -72,7 +73,7 @@ export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
       count={items.length}
       itemKey={(index) => items[index]!.key}
       tileWidth={TV_POSTER.width}
-      rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
+      rowHeight={TV_POSTER.height + captionHeight({ hasDetail })}
       tileBuilder={(index, focusNode) => {
         const item = items[index];
         return item && <TvRelatedTile item={item} focusNode={focusNode} />;
