@@ -1,12 +1,14 @@
 import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
-import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
+import { deviceGuideRequest } from '../device_guide.ts';
+import type { BackendParts } from '../parts.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { matchesQuery } from '../sports/followables.ts';
-import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
+import { openSportsView } from '../sports/sports_view.ts';
+import { findOnAir } from './on_air.ts';
 import { readWords } from './read_wish.ts';
-import { type ExplorerParts, filmsFor } from './title_view.ts';
+import { filmsFor } from './title_view.ts';
 
 const MOST_ACTORS = 8;
 const MOST_EVENTS = 5;
@@ -23,7 +25,7 @@ const orNone = <Item>(request: Promise<readonly Item[] | null | undefined>) =>
   );
 
 /** What a device cannot find in its own lists: actors, matches, programmes, and whether a query is a wish. */
-export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
+export const searchRoutes = (parts: BackendParts) =>
   routes().get('/explorer/smart-search', async (context) => {
     const query = queryOf(context).q?.trim() ?? '';
     if (query.length < 2) throw new Refused(400, 'The query is too short');
@@ -31,13 +33,8 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
     const sports = openSportsView(context, parts);
     const looksLive = query.length >= SHORTEST_LIVE_QUERY;
     const fixtures = looksLive ? sports.search(query) : [];
-    const guide =
-      looksLive && sports.playlist ? deviceGuideOf(context.var.household, sports.playlist.id) : [];
-    const channels = guide
-      .map((channel) => describeChannel(channel, sports.now))
-      .filter(({ name, now, next }) =>
-        [name, now?.title, next?.title].some((text) => text && matchesQuery(text, query)),
-      );
+    const channels =
+      looksLive && sports.playlist ? await findOnAir(context, sports.playlist, query, parts.listGuides) : [];
     const people = (await orNone(films.searchPeople(query))).filter(({ name }) => matchesQuery(name, query));
 
     async function readIntent() {
@@ -79,14 +76,3 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
       ...deviceGuideRequest(context),
     });
   });
-
-function describeChannel({ streamId, name, programmes }: UploadedChannel, time: number) {
-  const now = programmes.find(({ start }) => Date.parse(start) <= time);
-  const next = programmes.find(({ start }) => Date.parse(start) > time);
-  return {
-    streamId,
-    name,
-    now: now && { title: now.title },
-    next: next && { title: next.title, startsAt: next.start },
-  };
-}

@@ -2,6 +2,7 @@ import { setPriority } from 'node:os';
 import { unpacked } from '#host/requests/unpacked.ts';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
+import { HOUR_S, type HourProgramme, hourRecord, inHourOf } from './guide_hours.ts';
 import { plainGuideId } from './listed_channels.ts';
 
 /**
@@ -32,9 +33,13 @@ export interface GuideSummary {
   /** False when it broke off. */
   isWhole: boolean;
 }
-/** One for each channel of the guide, and a summary at the end. */
-export type GuideAnswer = { channel: string; programmes: GuideProgramme[] } | GuideSummary;
+/** What a guide's records hold: the programmes of a channel, or of an hour. */
+export type RecordedProgrammes = GuideProgramme[] | HourProgramme[];
+/** One for each channel of the guide and for each hour, and a summary at the end. */
+export type GuideAnswer = { record: string; programmes: RecordedProgrammes } | GuideSummary;
 
+/** By then the guide is read again. */
+const SEARCHED_S = 15 * HOUR_S;
 const MOST_PROGRAMMES = 100;
 const LONGEST_TITLE = 200;
 const LONGEST_DESCRIPTION = 1000;
@@ -44,7 +49,11 @@ setPriority(10);
 process.once('disconnect', () => process.exit());
 process.once('message', async (question: GuideQuestion) => {
   const guide = await readGuide(question);
-  for (const [channel, programmes] of guide.programmes) await send({ channel, programmes });
+  for (const [record, programmes] of guide.programmes) await send({ record, programmes });
+  for (let time = question.from; time < Date.now() / 1000 + SEARCHED_S; time += HOUR_S) {
+    const programmes = [...guide.programmes].flatMap(([channel, all]) => inHourOf(time, channel, all));
+    if (programmes.length > 0) await send({ record: hourRecord(time), programmes });
+  }
   await send({ channels: question.channels.map(guide.channelOf), ...guide.state });
   process.disconnect();
 });

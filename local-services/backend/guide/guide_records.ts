@@ -1,13 +1,14 @@
 import { rememberWords } from '#text/remembered_words.ts';
 import { DAY_MS, HOUR_MS, isYoungerThan } from '../../durations.ts';
-import type { GuideProgramme } from './guide_process.ts';
+import { HOUR_S, type HourProgramme, hourRecord, isHourRecord } from './guide_hours.ts';
+import type { GuideProgramme, RecordedProgrammes } from './guide_process.ts';
 import type { GuideStore } from './guide_store.ts';
+import type { ListedChannel } from './listed_channels.ts';
 
 /** For so long, a guide and what was found in it are not asked for again. */
 export const KEPT_MS = 12 * HOUR_MS;
 /** By then all programmes have ended. */
 export const ENDED_MS = 3 * DAY_MS;
-const HOUR_S = 3600;
 
 /** What was found in a guide, by the keys of the channels. */
 export interface ReadGuide {
@@ -30,7 +31,8 @@ interface StoredGuide {
 interface StoredList {
   readAt: number;
   number: number;
-  channels: [key: string, since: number][];
+  /** Earlier versions stored only the first two. */
+  channels: [key: string, since: number, id?: number, name?: string, group?: string][];
 }
 interface StoredWithout {
   readAt: number;
@@ -69,7 +71,10 @@ export class GuideRecords {
     this.#guides = latestFirst(guides);
     this.#without = new Map(store.get<StoredWithout>(this.#prefix + WITHOUT)?.found);
     const list = store.get<StoredList>(this.#prefix + LIST);
-    this.#list = { number: list?.number ?? 0, channels: new Map(list?.channels) };
+    this.#list = {
+      number: list?.number ?? 0,
+      channels: new Map(list?.channels.map(([key, since]) => [key, since])),
+    };
   }
 
   get guides() {
@@ -93,10 +98,45 @@ export class GuideRecords {
     return undefined;
   }
 
+  /** The channels with such a programme, now or next, as far as guides have been read. */
+  showing(isMeant: (title: string) => boolean) {
+    const guides = [...this.#guides];
+    return guides.flatMap(([guide, { channels, shifts }]) =>
+      [...new Set([0, ...shifts.values()])].flatMap((hours) => {
+        const shown = this.#shownAt(guide, Date.now() / 1000 - HOUR_S * hours, isMeant);
+        if (shown.size === 0) return [];
+        const listed = this.#store.get<StoredList>(this.#prefix + LIST)?.channels ?? [];
+        return listed.flatMap(([key, , streamId, name, group = '']) => {
+          const coming = shown.get(channels.get(key) ?? '');
+          if (!coming || streamId === undefined || !name || (shifts.get(key) ?? 0) !== hours) return [];
+          // Another guide has the channel, and was read later.
+          if (guides.find(([, one]) => one.channels.has(key))?.[0] !== guide) return [];
+          const programmes = coming.map(({ title, start }) => ({
+            title,
+            start: 1000 * (start + HOUR_S * hours),
+          }));
+          return [{ streamId, name, group, programmes }];
+        });
+      }),
+    );
+  }
+
+  #shownAt(guide: string, time: number, isMeant: (title: string) => boolean) {
+    const all = this.#store.get<HourProgramme[]>(`${this.#prefix}${guide}/${hourRecord(time)}`) ?? [];
+    const shown = new Map<string, HourProgramme[]>();
+    for (const programme of all) {
+      if (programme.stop <= time) continue;
+      const others = shown.get(programme.channel);
+      if (!others) shown.set(programme.channel, [programme]);
+      else if (others.length === 1) others.push(programme);
+    }
+    return new Map([...shown].filter(([, programmes]) => programmes.some(({ title }) => isMeant(title))));
+  }
+
   /** Whether it was found within the last hours that no guide has programmes of this channel. */
   isWithout = (channel: string) => isYoungerThan(KEPT_MS, this.#without.get(channel) ?? 0);
 
-  putProgrammes(guide: string, name: string, programmes: readonly GuideProgramme[]) {
+  putProgrammes(guide: string, name: string, programmes: RecordedProgrammes) {
     return this.#store.put(`${this.#prefix}${guide}/${name}`, programmes);
   }
 
@@ -110,16 +150,26 @@ export class GuideRecords {
     const start = `${this.#prefix}${key}/`;
     const used = new Set([...channels.values()].map((name) => start + name));
     const held = this.#store.names().filter((name) => name.startsWith(start));
-    await this.#store.remove(held.filter((name) => !used.has(name)));
+    const yesterday = start + hourRecord((Date.now() - DAY_MS) / 1000);
+    const isKept = (name: string) =>
+      used.has(name) || (isHourRecord(name.slice(start.length)) && name > yesterday);
+    await this.#store.remove(held.filter((name) => !isKept(name)));
   }
 
   /** Called with the channels of each list that is read. */
-  async putList(keys: Iterable<string>) {
+  async putList(listed: readonly ListedChannel[]) {
     const former = this.#list.channels;
     const number = this.#list.number + 1;
-    const channels = new Map(Array.from(keys, (key) => [key, former.get(key) ?? number]));
+    const channels = new Map(listed.map(({ key }) => [key, former.get(key) ?? number]));
     this.#list = { number, channels };
-    const stored: StoredList = { readAt: Date.now(), number, channels: [...channels] };
+    const rows = listed.map(({ key, id, names, group }): StoredList['channels'][number] => [
+      key,
+      channels.get(key)!,
+      id,
+      names[0] ?? '',
+      group,
+    ]);
+    const stored: StoredList = { readAt: Date.now(), number, channels: rows };
     await this.#store.put(this.#prefix + LIST, stored);
   }
 

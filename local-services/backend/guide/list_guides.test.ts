@@ -409,3 +409,29 @@ it('reads only the guides of the channels that somebody looks at, one at a time'
   expect(asked).toEqual(['ALL_SOURCES', ...THEMES.slice(0, 19)]);
   expect(mostOpen).toBe(1);
 });
+
+it('finds what is on in the whole list, also after a restart, and reads nothing for that', async () => {
+  const asked: string[] = [];
+  const { guides, household, playlist, file, titles } = await openPlaylist(({ url, address }, response) => {
+    asked.push(url);
+    const entries = [entry(1, 'One HD', 'tvg-id="one"'), entry(2, 'Two', 'tvg-id="two" tvg-shift=1')];
+    const programmes = ['one', 'two'].flatMap((id) => [
+      programme(id, 'Early', timeIn(-2), timeIn(-0.5)),
+      programme(id, 'Late', timeIn(-0.5), timeIn(2)),
+    ]);
+    response.end(url === '/list' ? listOf(`${address}/guide`, entries) : `<tv>${programmes.join('')}</tv>`);
+  });
+  const find = (from: ListGuides, wanted: string) =>
+    from.showing(household, playlist, (title) => title === wanted);
+  expect(await find(guides, 'Late')).toEqual([]);
+  expect(asked).toEqual([]);
+  await titles(1);
+  asked.length = 0;
+  const restarted = new ListGuides(async () => file);
+  onTestFinished(() => restarted.close());
+  for (const each of [guides, restarted]) {
+    expect(await find(each, 'Early')).toMatchObject([{ streamId: 2, programmes: [{}, { title: 'Late' }] }]);
+    expect(await find(each, 'Late')).toMatchObject([{ streamId: 1, name: 'One HD' }, { streamId: 2 }]);
+  }
+  expect(asked).toEqual([]);
+});

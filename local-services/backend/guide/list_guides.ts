@@ -59,6 +59,15 @@ export class ListGuides {
    * out that its server tells of single channels: see `isGuideByChannel`.
    */
   async programmesOf(household: Household, playlist: Playlist, channels: readonly AskedChannel[]) {
+    return (await this.#guidesOf(household, playlist)).programmesOf(channels);
+  }
+
+  /** The channels with such a programme, now or next, as far as guides have been read. Begins to read none. */
+  async showing(household: Household, playlist: Playlist, isMeant: (title: string) => boolean) {
+    return (await this.#guidesOf(household, playlist)).showing(isMeant);
+  }
+
+  async #guidesOf(household: Household, playlist: Playlist) {
     this.#store ??= this.#open();
     const store = await this.#store;
     const key = readingKey(playlist);
@@ -68,7 +77,7 @@ export class ListGuides {
       this.#playlists.set(key, guides);
       await removeEarlierGuides(household);
     }
-    return guides.programmesOf(channels);
+    return guides;
   }
 
   async #open() {
@@ -108,6 +117,10 @@ class PlaylistGuides {
     }
     if (!isSettled) void this.#readFor(channels);
     return found;
+  }
+
+  showing(isMeant: (title: string) => boolean) {
+    return this.#records.showing(isMeant);
   }
 
   #hasGuideFor(channels: readonly AskedChannel[]) {
@@ -190,7 +203,7 @@ class PlaylistGuides {
       await noteGuide(this.household, this.playlist, { isByChannel: true });
       return null;
     }
-    await this.#records.putList(Array.from(found.channels.all, ({ key }) => key));
+    await this.#records.putList([...found.channels.all]);
     const source = { found, at: Date.now() };
     this.#source = source;
     setTimeout(() => {

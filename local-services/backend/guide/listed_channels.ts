@@ -20,6 +20,8 @@ export interface ListedStream {
 export interface ListedChannel extends Pick<ListedStream, 'group' | 'shift' | 'guides'> {
   /** Names it in records. */
   readonly key: string;
+  /** That of its first stream. */
+  readonly id: number;
   readonly names: readonly string[];
   readonly guideIds: readonly string[];
 }
@@ -82,9 +84,10 @@ export class ListedChannels {
   }
 
   #add(key: string, streams: readonly ListedStream[]) {
-    const [{ group, shift }] = streams as [ListedStream];
+    const [{ id, group, shift }] = streams as [ListedStream];
     this.#byKey.set(key, {
       key,
+      id,
       names: distinct(streams.flatMap(({ name, guideName }) => [name, guideName])),
       guideIds: distinct(streams.map(({ guideId }) => guideId)),
       group,

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { GuideAnswer, GuideProgramme, GuideQuestion, GuideSummary } from './guide_process.ts';
+import type { GuideAnswer, GuideQuestion, GuideSummary, RecordedProgrammes } from './guide_process.ts';
 
 /** Tests of pages would turn a literal `new URL` into a web address. */
 const fileBeside = (name: string) => new URL(name, import.meta.url);
@@ -11,13 +11,13 @@ const MOST_MEMORY = 600;
 const YOUNG_MEMORY = 2;
 
 /**
- * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels at a time. A
+ * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels, or of an hour, at a time. A
  * guide that breaks off is read as far as it came.
  */
 export async function readGuide(
   body: AsyncIterable<Uint8Array>,
   question: GuideQuestion,
-  take: (channel: string, programmes: GuideProgramme[]) => Promise<unknown>,
+  take: (record: string, programmes: RecordedProgrammes) => Promise<unknown>,
 ) {
   const child = fork(fileBeside('./guide_process.ts'), {
     serialization: 'advanced',
@@ -36,7 +36,7 @@ export async function readGuide(
       child.once('error', reject).once('close', () => resolve());
       child.on('message', (answer: GuideAnswer) => {
         if ('channels' in answer) summary = answer;
-        else taken.push(take(answer.channel, answer.programmes).catch(reject));
+        else taken.push(take(answer.record, answer.programmes).catch(reject));
       });
     });
     child.send(question);

@@ -91,8 +91,14 @@ export const realFollowables = (origin: string): Followable[] =>
   );
 
 /** Every word of the query must begin a word of the name. */
-export function matchesQuery(name: string, query: string) {
+export const matchesQuery = (name: string, query: string) => matcherOf(query)(name);
+
+/** The same for many names. */
+export function matcherOf(query: string) {
   const wanted = nameKey(query);
-  const words = nameKey(name).split(' ');
-  return wanted !== '' && wanted.split(' ').every((start) => words.some((word) => word.startsWith(start)));
+  const starts = wanted.split(' ').map((start) => ` ${start}`);
+  return (name: string) => {
+    const words = ` ${nameKey(name)}`;
+    return wanted !== '' && starts.every((start) => words.includes(start));
+  };
 }
