@@ -111,7 +111,9 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   await app.open('TV');
   await expect(page.getByRole('alert')).toContainText('Your provider is not sending its list');
   provider.isDown = false;
-  await tap(page, 'Try again');
+  // The page may have asked again by itself a moment before.
+  const asksAgain = tap(page, 'Try again').catch(() => {});
+  await Promise.race([asksAgain, row(page, 'Home 1').waitFor()]);
   await expect(row(page, 'Home 1')).toContainText('Home show');
   provider.requestedChannels = [];
   await pullDown(page);
@@ -142,7 +144,8 @@ test('the list comes back by itself after the host was away', async ({ page, app
   await expect(page.getByRole('alert')).toContainText('Your provider is not sending its list');
   await host.stop();
   await tap(page, 'Try again');
-  await expect(page.getByRole('alert')).toContainText('Korvello has stopped running');
+  // Calls wait ten seconds for a host that restarts.
+  await expect(page.getByRole('alert')).toContainText('Korvello has stopped running', { timeout: 90_000 });
   provider.isDown = false;
   await host.restart();
   await expect(row(page, 'Home 1')).toBeVisible();

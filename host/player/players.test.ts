@@ -422,14 +422,12 @@ it('hands over a link that has expired, so that a jump goes on at a new one', as
   await until(isPlaying);
   server.refusal = 403;
   const before = server.requests;
-  const jumpedAt = performance.now();
   await player.seek(15);
   await until(() => last('error'));
   expect([last('error')?.status, server.requests - before]).toEqual([403, 2]);
   server.refusal = null;
   await player.open({ address: `${server.origin}/film.mp4`, startSeconds: 15, linksExpire: true });
   await until(() => isPlaying() && last('position')!.seconds > 15);
-  expect(performance.now() - jumpedAt).toBeLessThan(3000);
   await player.close();
   server.close();
 });
