@@ -1,3 +1,4 @@
+import { setImmediate as breathe } from 'node:timers/promises';
 import { rememberWords } from '#text/remembered_words.ts';
 import { DAY_MS, HOUR_MS, isYoungerThan } from '../../durations.ts';
 import { HOUR_S, type HourProgramme, hourRecord, isHourRecord } from './guide_hours.ts';
@@ -31,7 +32,7 @@ interface StoredGuide {
 interface StoredList {
   readAt: number;
   number: number;
-  /** Earlier versions stored only the first two. */
+  /** Earlier versions stored only the first two. Several groups are written as in an M3U list: "France;4K". */
   channels: [key: string, since: number, id?: number, name?: string, group?: string][];
 }
 interface StoredWithout {
@@ -99,38 +100,40 @@ export class GuideRecords {
   }
 
   /** The channels with such a programme, now or next, as far as guides have been read. */
-  showing(isMeant: (title: string) => boolean) {
+  async showing(isMeant: (title: string) => boolean) {
     const guides = [...this.#guides];
-    return guides.flatMap(([guide, { channels, shifts }]) =>
-      [...new Set([0, ...shifts.values()])].flatMap((hours) => {
-        const shown = this.#shownAt(guide, Date.now() / 1000 - HOUR_S * hours, isMeant);
-        if (shown.size === 0) return [];
-        const listed = this.#store.get<StoredList>(this.#prefix + LIST)?.channels ?? [];
-        return listed.flatMap(([key, , streamId, name, group = '']) => {
-          const coming = shown.get(channels.get(key) ?? '');
-          if (!coming || streamId === undefined || !name || (shifts.get(key) ?? 0) !== hours) return [];
-          // Another guide has the channel, and was read later.
-          if (guides.find(([, one]) => one.channels.has(key))?.[0] !== guide) return [];
-          const programmes = coming.map(({ title, start }) => ({
-            title,
-            start: 1000 * (start + HOUR_S * hours),
-          }));
-          return [{ streamId, name, group, programmes }];
-        });
-      }),
-    );
+    const shown = new Map<string, ReadonlyMap<string, readonly HourProgramme[]>>();
+    const found = [];
+    for (const row of this.#store.get<StoredList>(this.#prefix + LIST)?.channels ?? []) {
+      const [key, , streamId, name, group = ''] = row;
+      const [guide, read] = guides.find(([, { channels }]) => channels.has(key)) ?? [];
+      if (!guide || !read || streamId === undefined || !name) continue;
+      const shift = HOUR_S * (read.shifts.get(key) ?? 0);
+      const place = `${guide} ${shift}`;
+      if (!shown.has(place)) {
+        // A list can name a hundred guides, and move channels by several hours. Others are answered in between.
+        await breathe();
+        shown.set(place, this.#shownAt(guide, Date.now() / 1000 - shift));
+      }
+      const coming = shown.get(place)!.get(read.channels.get(key)!);
+      if (!coming?.some(({ title }) => isMeant(title))) continue;
+      const programmes = coming.map(({ title, start }) => ({ title, start: 1000 * (start + shift) }));
+      found.push({ streamId, name, group, programmes });
+    }
+    return found;
   }
 
-  #shownAt(guide: string, time: number, isMeant: (title: string) => boolean) {
-    const all = this.#store.get<HourProgramme[]>(`${this.#prefix}${guide}/${hourRecord(time)}`) ?? [];
+  /** What each channel of a guide shows then, and next. */
+  #shownAt(guide: string, time: number) {
+    const hour = this.#store.get<HourProgramme[]>(`${this.#prefix}${guide}/${hourRecord(time)}`);
     const shown = new Map<string, HourProgramme[]>();
-    for (const programme of all) {
+    for (const programme of hour ?? []) {
       if (programme.stop <= time) continue;
       const others = shown.get(programme.channel);
       if (!others) shown.set(programme.channel, [programme]);
       else if (others.length === 1) others.push(programme);
     }
-    return new Map([...shown].filter(([, programmes]) => programmes.some(({ title }) => isMeant(title))));
+    return shown;
   }
 
   /** Whether it was found within the last hours that no guide has programmes of this channel. */
@@ -162,12 +165,12 @@ export class GuideRecords {
     const number = this.#list.number + 1;
     const channels = new Map(listed.map(({ key }) => [key, former.get(key) ?? number]));
     this.#list = { number, channels };
-    const rows = listed.map(({ key, id, names, group }): StoredList['channels'][number] => [
+    const rows = listed.map(({ key, id, names, groups }): StoredList['channels'][number] => [
       key,
       channels.get(key)!,
       id,
       names[0] ?? '',
-      group,
+      groups.join(';'),
     ]);
     const stored: StoredList = { readAt: Date.now(), number, channels: rows };
     await this.#store.put(this.#prefix + LIST, stored);

@@ -414,7 +414,11 @@ it('finds what is on in the whole list, also after a restart, and reads nothing 
   const asked: string[] = [];
   const { guides, household, playlist, file, titles } = await openPlaylist(({ url, address }, response) => {
     asked.push(url);
-    const entries = [entry(1, 'One HD', 'tvg-id="one"'), entry(2, 'Two', 'tvg-id="two" tvg-shift=1')];
+    const entries = [
+      entry(1, 'One HD', 'tvg-id="one" group-title="Best"'),
+      entry(2, 'Two', 'tvg-id="two" tvg-shift=1'),
+      entry(3, 'One 4K', 'tvg-id="one" group-title="All"'),
+    ];
     const programmes = ['one', 'two'].flatMap((id) => [
       programme(id, 'Early', timeIn(-2), timeIn(-0.5)),
       programme(id, 'Late', timeIn(-0.5), timeIn(2)),
@@ -431,7 +435,9 @@ it('finds what is on in the whole list, also after a restart, and reads nothing 
   onTestFinished(() => restarted.close());
   for (const each of [guides, restarted]) {
     expect(await find(each, 'Early')).toMatchObject([{ streamId: 2, programmes: [{}, { title: 'Late' }] }]);
-    expect(await find(each, 'Late')).toMatchObject([{ streamId: 1, name: 'One HD' }, { streamId: 2 }]);
+    // The viewer may have hidden one of the groups.
+    const one = { streamId: 1, name: 'One HD', group: 'Best;All' };
+    expect(await find(each, 'Late')).toMatchObject([one, { streamId: 2 }]);
   }
   expect(asked).toEqual([]);
 });

@@ -23,6 +23,8 @@ export interface ListedChannel extends Pick<ListedStream, 'group' | 'shift' | 'g
   /** That of its first stream. */
   readonly id: number;
   readonly names: readonly string[];
+  /** Those of all its streams. `group` is that of the first one. */
+  readonly groups: readonly string[];
   readonly guideIds: readonly string[];
 }
 /** A channel as somebody asks for it. Its key is empty if the caller does not know it. */
@@ -91,6 +93,7 @@ export class ListedChannels {
       names: distinct(streams.flatMap(({ name, guideName }) => [name, guideName])),
       guideIds: distinct(streams.map(({ guideId }) => guideId)),
       group,
+      groups: distinct(streams.map((stream) => stream.group)),
       shift,
       guides: distinct(streams.flatMap(({ guides }) => guides)),
     });
