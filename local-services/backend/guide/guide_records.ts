@@ -153,9 +153,10 @@ export class GuideRecords {
     const start = `${this.#prefix}${key}/`;
     const used = new Set([...channels.values()].map((name) => start + name));
     const held = this.#store.names().filter((name) => name.startsWith(start));
-    const yesterday = start + hourRecord((Date.now() - DAY_MS) / 1000);
+    const latest = [...shifts.values()].reduce((most, hours) => Math.max(most, hours), 0);
+    const first = start + hourRecord(Date.now() / 1000 - HOUR_S * latest);
     const isKept = (name: string) =>
-      used.has(name) || (isHourRecord(name.slice(start.length)) && name > yesterday);
+      used.has(name) || (isHourRecord(name.slice(start.length)) && name >= first);
     await this.#store.remove(held.filter((name) => !isKept(name)));
   }
 
