@@ -8,6 +8,7 @@ import { type Playlist, readingKey } from '../playlists.ts';
 import { askWithStatus, Overasked } from '../provider_clients/ask.ts';
 import { Refused } from '../refused.ts';
 import { GuideFailures } from './guide_failures.ts';
+import { HOUR_S } from './guide_hours.ts';
 import { guideNoteOf, noteGuide, readingNumber, removeEarlierGuides } from './guide_note.ts';
 import { ENDED_MS, GuideRecords, KEPT_MS, type ListProgramme, removeEnded } from './guide_records.ts';
 import { type Guide, type GuideSource, listGuides, type PossibleGuide, serverGuide } from './guide_source.ts';
@@ -21,7 +22,6 @@ const RETRY_MS = 15 * MINUTE_MS;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
 const DOWNLOAD_MS = 15 * MINUTE_MS;
-const HOUR_S = 3600;
 const PAST_S = 3 * HOUR_S;
 /** The television's guide reaches one day ahead. */
 const AHEAD_S = 36 * HOUR_S;
