@@ -8,7 +8,7 @@ import type { App } from '../support/signed_in.ts';
 const TITLES = [film(49), series(3)];
 
 /** What is said of the provider's own files rather than of the title. */
-const OF_THE_FILES = /(?: · )?\b(?:SD|HD|FHD|4K)\b|^(?:Full HD.*|French|\d+ min|Download|Version)$/;
+const OF_THE_FILES = /(?: · )?\b(?:SD|HD|FHD|4K)\b|^(?:Full HD.*|English|French|\d+ min|Download|Version)$/;
 
 /**
  * The lines between the top of the page and its cast. The name may become that of the title's
