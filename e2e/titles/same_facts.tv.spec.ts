@@ -9,6 +9,7 @@ test('a film and a series have the same facts through every protocol', async ({ 
     async openTitle(name, shown) {
       await expect(input).toBeFocused();
       await app.press('Enter');
+      await expect(page.getByRole('button', { name: 'q', exact: true })).toBeVisible();
       await page.keyboard.type(name);
       await expect(bestMatch).toContainText(shown);
       await app.press('ArrowDown', 'Enter');
