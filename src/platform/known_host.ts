@@ -1,3 +1,5 @@
+/** How long a busy page may need to notice that the host has ended. */
+const NOTICED_MS = 1000;
 const lost = new Set<object>();
 const waiting = new Set<() => void>();
 
@@ -10,12 +12,21 @@ const waiting = new Set<() => void>();
  */
 export const isHostKnown = () => lost.size === 0;
 
-/**
- * Await it before an `import()` that may run long after the start, which would fail while the host restarts.
- * `lazyPage` and `lazyOpener` do so themselves.
- */
 export const whenHostIsKnown = () =>
   isHostKnown() ? Promise.resolve() : new Promise<void>((resolve) => waiting.add(resolve));
+
+/**
+ * For each `import()` that may run long after the start: it waits while the host restarts, and what the end of the host
+ * has cut off is loaded from the next one. `lazyPage` and `lazyOpener` use it themselves.
+ */
+export async function loadCode<Code>(load: () => Promise<Code>) {
+  await whenHostIsKnown();
+  return load().catch(async () => {
+    await new Promise((resolve) => setTimeout(resolve, NOTICED_MS));
+    await whenHostIsKnown();
+    return load();
+  });
+}
 
 /** Called by each connection when it is lost, restored or given up. */
 export function setHostKnown(connection: object, isKnown: boolean) {

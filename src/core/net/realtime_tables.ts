@@ -1,5 +1,5 @@
 import type { RealtimeClient } from '@supabase/supabase-js';
-import { whenHostIsKnown } from '#platform/known_host.ts';
+import { loadCode } from '#platform/known_host.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
 import { ignoreExpectedFailure } from '../services/failure.ts';
@@ -83,8 +83,7 @@ export class RealtimeTables {
       userId,
       tables: new Map(),
       // Loaded on demand, to keep the client out of the start-up bundle.
-      client: whenHostIsKnown().then(async () => {
-        const { createRealtimeClient } = await import('./realtime_socket.ts');
+      client: loadCode(() => import('./realtime_socket.ts')).then(async ({ createRealtimeClient }) => {
         const client = createRealtimeClient({
           http,
           accountsUrl: environment.supabaseUrl,

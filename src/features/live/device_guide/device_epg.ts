@@ -7,7 +7,7 @@ import { toFailure } from '#core/services/failure.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LiveTvStore } from '#features/catalogue';
 import type { PlaylistStore } from '#features/playlists';
-import { whenHostIsKnown } from '#platform/known_host.ts';
+import { loadCode } from '#platform/known_host.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import { DeviceEpgMemory } from './device_epg_memory.ts';
@@ -104,8 +104,7 @@ export class DeviceEpg extends ChangeNotifier {
       return 'no_channels';
     }
 
-    await whenHostIsKnown();
-    const { runDeviceEpg } = await import('./device_epg_run.ts');
+    const { runDeviceEpg } = await loadCode(() => import('./device_epg_run.ts'));
     const status = await runDeviceEpg(this.parts, config, budget, () => this.#obstacle(config) !== null);
     if (status === 404) this.#refusedAt = Date.now();
     if (status !== null && status >= 200 && status < 300) {

@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react';
 import { reportBug } from '#core/services/failure.ts';
-import { whenHostIsKnown } from '#platform/known_host.ts';
+import { loadCode } from '#platform/known_host.ts';
 import { settleFocus } from '../focus/focus_keeper.ts';
 
 export interface LazyPage<Props> {
@@ -27,9 +27,7 @@ export interface LazyPage<Props> {
 export function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>): LazyPage<Props> {
   let Loaded: ComponentType<Props> | undefined;
   const fetchCode = async () => {
-    if (Loaded) return;
-    await whenHostIsKnown();
-    Loaded ??= await load();
+    Loaded ??= await loadCode(load);
   };
 
   // biome-ignore lint/correctness/noComponentHookFactories: `lazyPage` is called once per page, at module level
@@ -66,11 +64,9 @@ export function lazyOpener<Args extends unknown[], Result>(load: () => Promise<(
   return async (...args: Args): Promise<Awaited<Result> | undefined> => {
     if (isLoading) return undefined;
     isLoading = true;
-    const open = await whenHostIsKnown()
-      .then(load)
-      .finally(() => {
-        isLoading = false;
-      });
+    const open = await loadCode(load).finally(() => {
+      isLoading = false;
+    });
     return await open(...args);
   };
 }

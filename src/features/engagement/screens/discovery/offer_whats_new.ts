@@ -1,7 +1,7 @@
 import { appBuildNumber } from '#core/device_facts.ts';
 import { NEWS_BUILD } from '#core/services/feature_usage_tracker.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
-import { whenHostIsKnown } from '#platform/known_host.ts';
+import { loadCode } from '#platform/known_host.ts';
 import type { EngagementContext } from '../../engagement_services.ts';
 import { whatsNewFeatures } from '../../services/feature_catalogue.ts';
 
@@ -18,7 +18,6 @@ export async function offerWhatsNew(
   featureUsage.markWhatsNewSeen();
   const features = whatsNewFeatures(setting);
   if (features.length === 0) return;
-  await whenHostIsKnown();
-  const { showWhatsNewSheet, showWhatsNewTvDialog } = await import('./whats_new_sheet.tsx');
+  const { showWhatsNewSheet, showWhatsNewTvDialog } = await loadCode(() => import('./whats_new_sheet.tsx'));
   await (device.isTvDevice ? showWhatsNewTvDialog : showWhatsNewSheet)(screen, features);
 }
