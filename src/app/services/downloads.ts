@@ -20,7 +20,7 @@ export default {
       userAgent: (address) =>
         streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
       accountOf: (playlistId) => playlists.accountOf(playlistId),
-      placeOf: (entry, options) => services.launcher.downloadPlace(entry, options),
+      placeOf: (entry, fault) => services.launcher.downloadPlace(entry, fault),
       addressOf: (stream) => services.streamLocator.addressOf(stream),
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });

@@ -13,6 +13,7 @@ export { DownloadButton } from './screens/download_button.tsx';
 export { DownloadedBadge } from './screens/downloaded_badge.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
 export type {
+  AddressFault,
   DownloadEntry,
   DownloadPlace,
   DownloadRequest,

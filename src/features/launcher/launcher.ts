@@ -6,7 +6,7 @@ import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { linkToTitle, type TitleLinks } from '#features/catalogue';
-import type { DownloadEntry } from '#features/downloads';
+import type { AddressFault, DownloadEntry } from '#features/downloads';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -236,8 +236,8 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** Where the playlist has the title of a download now. See `launch/download_place.ts`. */
-  downloadPlace(download: DownloadEntry, options?: { checks: boolean; isChanged?: boolean }) {
-    return downloadPlace(this.#contextFor(), download, options);
+  downloadPlace(download: DownloadEntry, fault?: AddressFault | null) {
+    return downloadPlace(this.#contextFor(), download, fault);
   }
 
   /** Marks an episode as seen, or as unseen when it has been seen. */

@@ -99,6 +99,14 @@ interface Answer<List> {
   readonly error?: unknown;
 }
 
+interface Patience<List> {
+  isRight?: (list: List) => boolean;
+  /** Gives a portal that limits its requests a rest. A film that is to start has no time for it. */
+  mayTakeLong?: boolean;
+  /** The first answer, if the portal has been asked already. */
+  first?: Promise<Answer<List>>;
+}
+
 /** How a portal sorts its films and series. Some send them in the order of their own all the same. */
 export type PortalOrder = 'added' | 'name' | 'rating';
 
@@ -163,11 +171,9 @@ export class PortalCatalogue {
     if (kind === 'series') {
       await this.memory.restore();
       const isEmptyRight = this.#filmsHoldSeries ?? this.memory.hasSeriesAmongFilms;
-      const own = await this.#readList(
-        'type=series&action=get_categories',
-        (js) => categoriesOf(js) ?? [],
-        ({ length }) => length > 0 || isEmptyRight,
-      );
+      const own = await this.#readList('type=series&action=get_categories', (js) => categoriesOf(js) ?? [], {
+        isRight: ({ length }) => length > 0 || isEmptyRight,
+      });
       if (!own) return null;
       this.#filmsHoldSeries = own.length === 0;
       if (own.length > 0) return own;
@@ -379,7 +385,7 @@ export class PortalCatalogue {
       ALL_CHANNELS,
       () => this.#askAllChannels(),
       // Some portals only answer page by page.
-      ({ isList, items }) => !isList || items.length > 0,
+      { isRight: ({ isList, items }) => !isList || items.length > 0 },
     ).catch(orNull);
     const channels: LiveChannel[] = [];
     const commands: ChannelCommand[] = [];
@@ -619,12 +625,10 @@ export class PortalCatalogue {
     { mayBeEmpty = false, mayTakeLong = !mayBeEmpty }: { mayBeEmpty?: boolean; mayTakeLong?: boolean } = {},
   ) {
     const queryOf = (page: number) => `${query}&p=${page}`;
-    const first = await this.#readList(
-      queryOf(from),
-      readPortalList,
-      ({ rows }) => mayBeEmpty || rows.length > 0,
+    const first = await this.#readList(queryOf(from), readPortalList, {
+      isRight: ({ rows }) => mayBeEmpty || rows.length > 0,
       mayTakeLong,
-    );
+    });
     if (!first) return null;
     const { total, itemsOnPage } = first;
     const rows = [...first.rows];
@@ -638,11 +642,11 @@ export class PortalCatalogue {
       const asked = Array.from({ length: count }, (_, at) => {
         const pageQuery = queryOf(next + at);
         const ask = () => this.#ask(pageQuery, readPortalList);
-        return { pageQuery, ask, answer: answerOf(ask()) };
+        return { pageQuery, ask, first: answerOf(ask()) };
       });
-      for (const { pageQuery, ask, answer } of asked) {
+      for (const { pageQuery, ask, first } of asked) {
         const isRight = (page: PortalList) => page.rows.some(isNew);
-        const page = await this.#askPatiently(pageQuery, ask, isRight, mayTakeLong, answer).catch(orNull);
+        const page = await this.#askPatiently(pageQuery, ask, { isRight, mayTakeLong, first }).catch(orNull);
         if (!page) return { rows, total, nextPage: next };
         const fresh = page.rows.filter(isNew);
         // Some portals count wrongly, or answer the same page again and again.
@@ -654,23 +658,16 @@ export class PortalCatalogue {
     }
   }
 
-  #readList<List>(
-    query: string,
-    read: (js: unknown) => List | null,
-    isRight?: (list: List) => boolean,
-    mayTakeLong?: boolean,
-  ) {
-    return this.#askPatiently(query, () => this.#ask(query, read), isRight, mayTakeLong);
+  #readList<List>(query: string, read: (js: unknown) => List | null, patience?: Patience<List>) {
+    return this.#askPatiently(query, () => this.#ask(query, read), patience);
   }
 
   /** For whatever else the portal answers. */
   js(query: string, isRight: (js: unknown) => boolean) {
-    return this.#askPatiently(
-      query,
-      () => this.session.js(query),
-      ({ js }) => isRight(js),
-      false,
-    );
+    return this.#askPatiently(query, () => this.session.js(query), {
+      isRight: ({ js }) => isRight(js),
+      mayTakeLong: false,
+    });
   }
 
   async #ask<List>(query: string, read: (js: unknown) => List | null) {
@@ -681,14 +678,12 @@ export class PortalCatalogue {
   /**
    * Asks for a list, and once more if the answer cannot be right: an error, silence, no list, or one that `isRight`
    * doubts. The second answer counts for a minute, because some portals count wrongly, repeat pages, or have empty
-   * categories. With `mayTakeLong`, one that limits its requests is given a rest. A film that is to start has no time for it.
+   * categories.
    */
   async #askPatiently<List>(
     query: string,
     ask: () => Promise<List | null>,
-    isRight = (_: List) => true,
-    mayTakeLong = true,
-    first = answerOf(ask()),
+    { isRight = () => true, mayTakeLong = true, first = answerOf(ask()) }: Patience<List> = {},
   ) {
     const since = Date.now();
     const { list, error } = await first;

@@ -40,6 +40,8 @@ export interface DownloadRequest {
 }
 
 /** What a download is fetched by. */
+/** Why the address of a download counts no more: it was refused, or another file lies there. */
+export type AddressFault = Extract<TransferError, 'refused' | 'changed'>;
 export type DownloadPlace = Pick<DownloadRequest, 'contentId' | 'seriesId'> & { readonly stream: WantedFile };
 
 /**

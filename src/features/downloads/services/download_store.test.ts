@@ -40,8 +40,8 @@ async function open(faults: DownloadFault[] = []) {
       playlistAddress: () => 'http://provider.example/list.m3u',
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
       accountOf: (id) => ({ id, connections: Number.POSITIVE_INFINITY }),
-      placeOf: async ({ contentId, stream }, { isChanged }) =>
-        scope.isListRead && !(isChanged && scope.playlistId !== 'home')
+      placeOf: async ({ contentId, stream }, fault) =>
+        scope.isListRead && !(fault === 'changed' && scope.playlistId !== 'home')
           ? (scope.place ?? (stream ? { contentId, stream } : null))
           : undefined,
       async addressOf() {

@@ -10,6 +10,7 @@ import type { Box, Platform } from '#platform/platform.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
 import { isDownloadOf, type WantedDownload, wantedByRequest } from '../rules/wanted_download.ts';
 import {
+  type AddressFault,
   type DownloadEntry,
   type DownloadPlace,
   type DownloadRequest,
@@ -48,17 +49,25 @@ export interface DownloadServiceOptions {
   /**
    * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell. If
    * another title has its number, it is 'taken' if this one is gone, and 'awaited' while the provider does not say where
-   * it is. With `checks`, the provider is asked, and with `isChanged`, only its answer counts: another file lies at the old
-   * address.
+   * it is. After a fault the provider is asked, and if the file has changed, only its answer counts.
    */
   placeOf(
     entry: DownloadEntry,
-    options: { checks: boolean; isChanged?: boolean },
+    fault: AddressFault | null,
   ): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined>;
   /** The address under which the provider serves the file. Null when there is none. Never rejects. */
   addressOf(stream: WantedFile): Promise<string | null>;
   /** The same without asking the provider, who may then refuse it. */
   probableAddressOf(stream: WantedFile): Promise<string | null>;
+}
+
+/** What is done about a download's address after a fault. */
+interface AddressCheck {
+  isRunning: boolean;
+  /** How much had arrived at the fault: links can expire several times on the way. */
+  receivedBytes: number;
+  /** The provider has the title there nonetheless, so what had arrived is of an older file. */
+  startsOver: boolean;
 }
 
 export type EnqueueError = 'blockedQuota' | 'badAddress' | 'diskFull' | 'unavailable';
@@ -80,12 +89,8 @@ export class DownloadStore extends ChangeNotifier {
   #isMetered = false;
   #awaitsList = true;
   #savedAt = 0;
-  /** How much had arrived when the address was refused and checked last: links can expire several times on the way. */
-  readonly #checkedAt = new Map<string, number>();
-  /** Downloads whose number and address are asked for, because the old ones were refused. */
-  readonly #checking = new Set<string>();
-  /** Downloads at whose address was another file, although the list, once it was read again, has the title there. */
-  readonly #replaced = new Set<string>();
+  /** The last one of each download. */
+  readonly #checks = new Map<string, AddressCheck>();
 
   constructor(options: DownloadServiceOptions) {
     super();
@@ -197,7 +202,7 @@ export class DownloadStore extends ChangeNotifier {
     if (entry?.status === 'elsewhere')
       return this.#platform.transfers.loadAnyway(entryId).catch(ignoreExpectedFailure);
     if (entry?.status === 'failed') {
-      this.#checkedAt.delete(entryId);
+      this.#checks.delete(entryId);
       const others = providerUserAgents.filter((agent) => agent !== entry.userAgent);
       const userAgent = others[Math.floor(Math.random() * others.length)]!;
       await this.#update(entryId, { status: 'queued', error: null, totalBytes: null, userAgent });
@@ -400,8 +405,8 @@ export class DownloadStore extends ChangeNotifier {
   /** Also starts a transfer again whose title has moved. */
   async #resume(entry: DownloadEntry, known: readonly string[]) {
     const { id, status, userAgent, fileName, playlistId } = entry;
-    if (this.#checking.has(id)) return;
-    const renewed = await this.#renewed(entry, { checks: false });
+    if (this.#checks.get(id)?.isRunning) return;
+    const renewed = await this.#renewed(entry, null);
     const isKnown = known.includes(id);
     if (isKnown && (!renewed || renewed === 'awaited')) return;
     if (isKnown) await this.#platform.transfers.stop(id);
@@ -419,7 +424,7 @@ export class DownloadStore extends ChangeNotifier {
       fileName,
       // What was let in is finished, so only a file that is larger by itself fails.
       mostBytes: downloadQuotaBytes,
-      startsOver: this.#replaced.has(id),
+      startsOver: this.#checks.get(id)?.startsOver ?? false,
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
     const isChanged = Boolean(renewed) || status !== 'queued';
@@ -428,16 +433,15 @@ export class DownloadStore extends ChangeNotifier {
 
   /**
    * The title's number and address today: the provider may have given the old ones to another title. Null if the known
-   * ones count, undefined while nobody can know better. With `checks`, the provider is asked for both.
+   * ones count, undefined while nobody can know better. After a fault, the provider is asked for both.
    */
-  async #renewed(entry: DownloadEntry, options: { checks: boolean; isChanged?: boolean }) {
-    const { checks } = options;
+  async #renewed(entry: DownloadEntry, fault: AddressFault | null) {
     const { placeOf, addressOf, probableAddressOf } = this.#options;
-    const place = await placeOf(entry, options).catch(ignoreExpectedFailure);
+    const place = await placeOf(entry, fault).catch(ignoreExpectedFailure);
     if (!place || typeof place === 'string') return place;
     const isMoved = place.stream.item.id !== entry.stream?.item.id;
-    if (!(isMoved || checks)) return null;
-    const streamUrl = await (checks ? addressOf : probableAddressOf)(place.stream);
+    if (!(isMoved || fault)) return null;
+    const streamUrl = await (fault ? addressOf : probableAddressOf)(place.stream);
     return streamUrl && (isMoved || streamUrl !== entry.streamUrl) ? { ...place, streamUrl } : null;
   }
 
@@ -447,15 +451,14 @@ export class DownloadStore extends ChangeNotifier {
     if (!entry) return void this.#syncTransfers();
     if (entry.status === 'completed') return;
     const isChanged = error === 'changed';
-    if (isChanged || (error === 'refused' && receivedBytes > (this.#checkedAt.get(id) ?? -1))) {
-      this.#checkedAt.set(id, receivedBytes);
-      this.#checking.add(id);
+    const checkedAt = this.#checks.get(id)?.receivedBytes ?? -1;
+    if (isChanged || (error === 'refused' && receivedBytes > checkedAt)) {
+      this.#checks.set(id, { isRunning: true, receivedBytes, startsOver: false });
       await this.#update(id, { status: 'queued' });
-      const renewed = await this.#renewed(entry, { checks: true, isChanged });
-      this.#checking.delete(id);
+      const renewed = await this.#renewed(entry, error);
       // `followLists` starts it again.
-      if (renewed === undefined || renewed === 'awaited') return void this.#checkedAt.delete(id);
-      if (isChanged) this.#replaced.add(id);
+      if (renewed === undefined || renewed === 'awaited') return void this.#checks.delete(id);
+      this.#checks.set(id, { isRunning: false, receivedBytes, startsOver: isChanged });
       if (renewed !== 'taken' && (renewed || isChanged)) {
         await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();

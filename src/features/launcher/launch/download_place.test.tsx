@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { MINUTE_MS } from '#core/days.ts';
 import { episodesOf, itemYear, nameOfTitle } from '#features/catalogue';
-import type { DownloadEntry } from '#features/downloads';
+import type { AddressFault, DownloadEntry } from '#features/downloads';
 
 it('finds the film or episode of a download whose number belongs to another title by now', async () => {
   const { services, playlistId, weather } = await renderSignedIn();
@@ -14,8 +14,8 @@ it('finds the film or episode of a download whose number belongs to another titl
     stream: { kind, item: { playlistId, id: `${id}` }, containerExtension: 'mp4' },
     playlistId,
   });
-  const placeOf = (download: object, options?: { checks: boolean; isChanged?: boolean }) =>
-    launcher.downloadPlace(download as DownloadEntry, options);
+  const placeOf = (download: object, fault?: AddressFault) =>
+    launcher.downloadPlace(download as DownloadEntry, fault);
 
   const [film, other] = films.tiles();
   const wanted = { title: nameOfTitle(film!), year: itemYear(film!), tmdbId: film!.tmdbId };
@@ -30,7 +30,7 @@ it('finds the film or episode of a download whose number belongs to another titl
   // Its list is not there, and the backend knows its addresses.
   const elsewhere = { ...fileOf('movie', other!.id), ...wanted, playlistId: 'another' };
   expect(await placeOf(elsewhere)).toMatchObject({ contentId: other!.id });
-  expect(await placeOf(elsewhere, { checks: true, isChanged: true })).toBeUndefined();
+  expect(await placeOf(elsewhere, 'changed')).toBeUndefined();
   // So it is at a start, before the playlists have been read.
   const active = vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(null);
   expect(await placeOf(elsewhere)).toBeUndefined();
@@ -56,16 +56,16 @@ it('finds the film or episode of a download whose number belongs to another titl
   vi.spyOn(services.episodeLists, 'of').mockReturnValue(read);
   const refused = { ...wantedEpisode, seriesId: show!.id };
   expect(await placeOf(refused)).toMatchObject({ contentId: 1 });
-  expect(await placeOf(refused, { checks: true })).toMatchObject({ contentId: Number(episode!.id) });
+  expect(await placeOf(refused, 'refused')).toMatchObject({ contentId: Number(episode!.id) });
   vi.spyOn(services.episodeLists, 'read').mockResolvedValueOnce(null);
-  expect(await placeOf(refused, { checks: true, isChanged: true })).toBeUndefined();
+  expect(await placeOf(refused, 'changed')).toBeUndefined();
 
   // Its number may be another one's since the list was read, and the provider sends no new list.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
   weather.on('get_vod_streams', { status: 502 });
   const held = { ...fileOf('movie', film!.id), ...wanted };
-  expect(await placeOf(held, { checks: true })).toMatchObject({ contentId: film!.id });
-  expect(await placeOf(held, { checks: true, isChanged: true })).toBeUndefined();
+  expect(await placeOf(held, 'refused')).toMatchObject({ contentId: film!.id });
+  expect(await placeOf(held, 'changed')).toBeUndefined();
 
   // The viewer changes the playlist while the list is indexed.
   vi.spyOn(films, 'titlesIndexed').mockImplementationOnce(async () => {

@@ -1,6 +1,12 @@
 import { numericId } from '#core/titles.ts';
 import { entryOf, episodesOf } from '#features/catalogue';
-import { type DownloadEntry, type DownloadPlace, episodeOf, listedNameOf } from '#features/downloads';
+import {
+  type AddressFault,
+  type DownloadEntry,
+  type DownloadPlace,
+  episodeOf,
+  listedNameOf,
+} from '#features/downloads';
 import { versionIdsOf } from '#features/library';
 import { episodeByNumber } from '../rules/episode_lists.ts';
 import { episodeStream } from './episode_launch.ts';
@@ -10,21 +16,21 @@ import type { LaunchContext } from './launch_parts.ts';
 /**
  * Where the playlist has the title of a download now, because providers give its number to other titles. 'taken' if
  * another title has that number and this one is gone, 'awaited' as long as a portal does not say where this one is. Null
- * if nobody can tell, so that the old address counts. Undefined while the list is not there. With `checks`, what was read
- * hours ago is read again: the old address serves the title no more. With `isChanged`, it serves another file, so what
- * cannot be read again counts as not there, as does the list of another playlist.
+ * if nobody can tell, so that the old address counts. Undefined while the list is not there. After a fault, what was read
+ * hours ago is read again: the old address serves the title no more. If it serves another file, what cannot be read again
+ * counts as not there, as does the list of another playlist.
  */
 export async function downloadPlace(
   context: LaunchContext,
   download: DownloadEntry,
-  { checks = false, isChanged = false } = {},
+  fault: AddressFault | null = null,
 ) {
   const { films, series } = context.services;
   const ticket = films.takeTicket();
   const isListed = download.playlistId === context.playlistId;
-  const isRecent = checks && isListed && (await (download.kind === 'movie' ? films : series).revalidate());
-  if (isChanged && !isRecent) return undefined;
-  const place = await findPlace(context, download, { checks, isChanged });
+  const isRecent = fault && isListed && (await (download.kind === 'movie' ? films : series).revalidate());
+  if (fault === 'changed' && !isRecent) return undefined;
+  const place = await findPlace(context, download, fault);
   // The viewer may have gone over to another playlist, whose list says nothing of the download.
   return films.isStale(ticket) ? undefined : place;
 }
@@ -32,7 +38,7 @@ export async function downloadPlace(
 async function findPlace(
   context: LaunchContext,
   download: DownloadEntry,
-  { checks, isChanged }: { checks: boolean; isChanged: boolean },
+  fault: AddressFault | null,
 ): Promise<DownloadPlace | 'taken' | 'awaited' | null | undefined> {
   const { films, series, catalogueMatcher, episodeLists } = context.services;
   const { playlistId, kind, contentId, seriesId, tmdbId, year, stream } = download;
@@ -80,11 +86,11 @@ async function findPlace(
   const listedId = versionIdsOf(entry).find((id) => id === presentId);
   // As the device has read the series last.
   const same = listedId && episodeLists.of([listedId]).episodes.find(({ id }) => id === `${contentId}`);
-  const isSame = !checks && same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
+  const isSame = !fault && same && same.season === wanted?.season && same.episodeNum === wanted.episodeNum;
   if (known && (isSame || (listedId && !wanted))) return known;
   const detail = await episodeLists.read(listedId ?? entry.id);
   // The provider does not answer.
-  if (!detail && listedId) return isChanged ? undefined : known;
+  if (!detail && listedId) return fault === 'changed' ? undefined : known;
   const episode = wanted && episodeByNumber(detail, wanted);
   const id = episode && numericId(episode);
   if (id)
