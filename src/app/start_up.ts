@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { PlayerScreen } from '#features/player';
 import { preloadTitlePages } from '#features/titles';
+import { loadCode } from '#platform/known_host.ts';
 import type { Services } from './services.ts';
 import { forgetOtherFilmData } from './start/film_data_copies.ts';
 
@@ -48,7 +49,7 @@ export function startBackgroundWork(services: Services) {
     services;
   const { platform, refreshActivity } = services;
   // Imported lazily, because the places import every feature.
-  void import('./places.ts').then(({ allPlaces }) => deepLinks.start(allPlaces.links));
+  void loadCode(() => import('./places.ts')).then(({ allPlaces }) => deepLinks.start(allPlaces.links));
   foreground.start();
   refreshActivity.start();
   void appUpdates.startUpdateChecker();

@@ -2,6 +2,7 @@
 const NOTICED_MS = 1000;
 const lost = new Set<object>();
 const waiting = new Set<() => void>();
+let losses = 0;
 
 /**
  * False while the connection to the host is lost. Any user of the machine can take its port then, so no code, worker
@@ -21,17 +22,25 @@ export const whenHostIsKnown = () =>
  */
 export async function loadCode<Code>(load: () => Promise<Code>) {
   await whenHostIsKnown();
+  const lossesBefore = losses;
   return load().catch(async () => {
     await new Promise((resolve) => setTimeout(resolve, NOTICED_MS));
     await whenHostIsKnown();
-    return load();
+    return load().catch((error) => {
+      // Firefox does not ask again for what it could not load, until the page is loaded anew.
+      if (losses > lossesBefore) location.reload();
+      throw error;
+    });
   });
 }
 
 /** Called by each connection when it is lost, restored or given up. */
 export function setHostKnown(connection: object, isKnown: boolean) {
   if (isKnown) lost.delete(connection);
-  else lost.add(connection);
+  else {
+    lost.add(connection);
+    losses++;
+  }
   if (!isHostKnown()) return;
   for (const goOn of waiting) goOn();
   waiting.clear();
