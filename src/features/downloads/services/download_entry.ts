@@ -39,9 +39,9 @@ export interface DownloadRequest {
   readonly metadata?: DownloadMetadata | undefined;
 }
 
-/** What a download is fetched by. */
 /** Why the address of a download counts no more: it was refused, or another file lies there. */
 export type AddressFault = Extract<TransferError, 'refused' | 'changed'>;
+/** What a download is fetched by. */
 export type DownloadPlace = Pick<DownloadRequest, 'contentId' | 'seriesId'> & { readonly stream: WantedFile };
 
 /**

@@ -450,6 +450,19 @@ it('asks for another link each time that one has expired on the way, and does no
   ]);
 });
 
+it('asks for another link when that of a replaced film expires before as much has arrived as of the former one', async () => {
+  const app = await open([STALL]);
+  await app.enqueue({ stream: streamOf('7') });
+  await app.until('running', STALL.stallAfter);
+  await app.restart(() => {
+    app.server.others['1.mp4'] = Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]);
+    app.server.faults.push({}, {}, { breakAfter: 100_000 }, { status: 410 });
+  });
+  const links = vi.spyOn(app.scope, 'address', 'get');
+  links.mockImplementation(() => app.server.address.replace('secret', `${links.mock.calls.length}`));
+  await app.until('completed');
+});
+
 it('waits for the list with a link that has expired', async () => {
   const app = await open([{ breakAfter: 100_000 }, { status: 410 }, { status: 410 }]);
   await app.enqueue({ stream: streamOf('7') });

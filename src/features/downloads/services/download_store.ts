@@ -64,7 +64,7 @@ export interface DownloadServiceOptions {
 /** What is done about a download's address after a fault. */
 interface AddressCheck {
   isRunning: boolean;
-  /** How much had arrived at the fault: links can expire several times on the way. */
+  /** How much had arrived at the fault. Links can expire several times on the way, and then at another place. */
   receivedBytes: number;
   /** The provider has the title there nonetheless, so what had arrived is of an older file. */
   startsOver: boolean;
@@ -452,7 +452,7 @@ export class DownloadStore extends ChangeNotifier {
     if (entry.status === 'completed') return;
     const isChanged = error === 'changed';
     const checkedAt = this.#checks.get(id)?.receivedBytes ?? -1;
-    if (isChanged || (error === 'refused' && receivedBytes > checkedAt)) {
+    if (isChanged || (error === 'refused' && receivedBytes !== checkedAt)) {
       this.#checks.set(id, { isRunning: true, receivedBytes, startsOver: false });
       await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, error);
