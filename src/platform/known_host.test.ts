@@ -13,18 +13,3 @@ it('loads from the next host what the end of one has cut off', async () => {
   setHostKnown(connection, true);
   expect(await code).toBe('code');
 });
-
-it('loads the page anew if the browser does not ask again for what was cut off', async () => {
-  vi.useFakeTimers();
-  const reload = vi.fn();
-  vi.stubGlobal('location', { reload });
-  const load = () => Promise.reject(new TypeError('Failed to fetch'));
-  const code = loadCode(load).catch(() => 'none');
-  await vi.advanceTimersByTimeAsync(10);
-  const connection = {};
-  setHostKnown(connection, false);
-  setHostKnown(connection, true);
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(await code).toBe('none');
-  expect(reload).toHaveBeenCalledOnce();
-});

@@ -2,7 +2,6 @@
 const NOTICED_MS = 1000;
 const lost = new Set<object>();
 const waiting = new Set<() => void>();
-let losses = 0;
 
 /**
  * False while the connection to the host is lost. Any user of the machine can take its port then, so no code, worker
@@ -18,29 +17,22 @@ export const whenHostIsKnown = () =>
 
 /**
  * For each `import()` that may run long after the start: it waits while the host restarts, and what the end of the host
- * has cut off is loaded from the next one. `lazyPage` and `lazyOpener` use it themselves.
+ * has cut off is loaded from the next one (Firefox remembers the failure until the page is loaded anew). `lazyPage` and
+ * `lazyOpener` use it themselves.
  */
 export async function loadCode<Code>(load: () => Promise<Code>) {
   await whenHostIsKnown();
-  const lossesBefore = losses;
   return load().catch(async () => {
     await new Promise((resolve) => setTimeout(resolve, NOTICED_MS));
     await whenHostIsKnown();
-    return load().catch((error) => {
-      // Firefox does not ask again for what it could not load, until the page is loaded anew.
-      if (losses > lossesBefore) location.reload();
-      throw error;
-    });
+    return load();
   });
 }
 
 /** Called by each connection when it is lost, restored or given up. */
 export function setHostKnown(connection: object, isKnown: boolean) {
   if (isKnown) lost.delete(connection);
-  else {
-    lost.add(connection);
-    losses++;
-  }
+  else lost.add(connection);
   if (!isHostKnown()) return;
   for (const goOn of waiting) goOn();
   waiting.clear();
