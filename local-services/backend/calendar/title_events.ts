@@ -47,11 +47,14 @@ export function followedBy(context: Context<SignedIn>, parts: Parts) {
   ];
 }
 
+const lookUp = <Found>(ids: readonly number[], find: (id: number) => Promise<Found>) =>
+  allFound(ids.slice(0, MOST_FAVOURITES).map(find));
+
 /** The next episode of each favourite series. */
 export async function nextEpisodesOf(context: Context<SignedIn>, parts: Parts): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);
-  const ids = favouritesOf(context, parts, 'favorite_series').slice(0, MOST_FAVOURITES);
-  const series = await allFound(ids.map((tmdbId) => films.details({ kind: 'tv', tmdbId })));
+  const favourites = favouritesOf(context, parts, 'favorite_series');
+  const series = await lookUp(favourites, (tmdbId) => films.details({ kind: 'tv', tmdbId }));
   return series.flatMap(describeNextEpisode);
 }
 
@@ -72,17 +75,11 @@ export async function titleEventsOf(context: Context<SignedIn>, parts: Parts): P
     !reminded.some((reminder) => reminder.mediaType === 'movie' && reminder.tmdbId === tmdbId);
   const [reminders, favouriteFilms, episodes, actors] = await Promise.all([
     Promise.all(reminded.map((reminder) => describeReminder(reminder, films, playlistId))),
-    allFound(
-      favouritesOf(context, parts, 'favorite_movies', mayCome)
-        .slice(0, MOST_FAVOURITES)
-        .map((tmdbId) => films.details({ kind: 'movie', tmdbId })),
+    lookUp(favouritesOf(context, parts, 'favorite_movies', mayCome), (tmdbId) =>
+      films.details({ kind: 'movie', tmdbId }),
     ),
     nextEpisodesOf(context, parts),
-    allFound(
-      favouritesOf(context, parts, 'favorite_stars')
-        .slice(0, MOST_FAVOURITES)
-        .map((id) => films.person(id)),
-    ),
+    lookUp(favouritesOf(context, parts, 'favorite_stars'), (id) => films.person(id)),
   ]);
   const releases = favouriteFilms
     .filter(({ date = '' }) => date >= firstDay)

@@ -11,8 +11,8 @@ const MOST_MEMORY = 600;
 const YOUNG_MEMORY = 2;
 
 /**
- * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels, or of an hour, at a time. A
- * guide that breaks off is read as far as it came.
+ * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels, or of an hour, at a
+ * time. A guide that breaks off is read as far as it came.
  */
 export async function readGuide(
   body: AsyncIterable<Uint8Array>,
