@@ -64,7 +64,7 @@ export interface DownloadServiceOptions {
 /** What is done about a download's address after a fault. */
 interface AddressCheck {
   isRunning: boolean;
-  /** The next refusal is checked if more has arrived: links can expire several times on the way. */
+  /** How much had arrived at the fault. */
   receivedBytes: number;
   /** The provider has the title there nonetheless, so what had arrived is of an older file. */
   startsOver: boolean;
@@ -451,15 +451,16 @@ export class DownloadStore extends ChangeNotifier {
     if (!entry) return void this.#syncTransfers();
     if (entry.status === 'completed') return;
     const isChanged = error === 'changed';
-    const checkedAt = this.#checks.get(id)?.receivedBytes ?? -1;
-    if (isChanged || (error === 'refused' && receivedBytes > checkedAt)) {
+    const last = this.#checks.get(id);
+    // Links can expire several times on the way.
+    const isFurther = !last || last.startsOver || receivedBytes > last.receivedBytes;
+    if (isChanged || (error === 'refused' && isFurther)) {
       this.#checks.set(id, { isRunning: true, receivedBytes, startsOver: false });
       await this.#update(id, { status: 'queued' });
       const renewed = await this.#renewed(entry, error);
       // `followLists` starts it again.
       if (renewed === undefined || renewed === 'awaited') return void this.#checks.delete(id);
-      const keptBytes = isChanged ? -1 : receivedBytes;
-      this.#checks.set(id, { isRunning: false, receivedBytes: keptBytes, startsOver: isChanged });
+      this.#checks.set(id, { isRunning: false, receivedBytes, startsOver: isChanged });
       if (renewed !== 'taken' && (renewed || isChanged)) {
         await this.#update(id, { ...renewed, status: 'queued' });
         return void this.#syncTransfers();

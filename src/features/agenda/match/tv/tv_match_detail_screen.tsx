@@ -118,13 +118,11 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                 {match.hasDetails && offer !== 'none' && (
                   <TvButton
                     label={
-                      offer === 'searching'
-                        ? t('discovery.follow.follow')
-                        : target
-                          ? t('discovery.live.followTeam', {
-                              name: shortTeamName(target.name, target.entityType),
-                            })
-                          : t('discovery.follow.followed')
+                      target && offer === 'open'
+                        ? t('discovery.live.followTeam', {
+                            name: shortTeamName(target.name, target.entityType),
+                          })
+                        : t(offer === 'searching' ? 'discovery.follow.follow' : 'discovery.follow.followed')
                     }
                     primary={!target}
                     focusNode={followButton}
