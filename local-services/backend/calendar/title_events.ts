@@ -47,7 +47,7 @@ export function followedBy(context: Context<SignedIn>, parts: Parts) {
   ];
 }
 
-const lookUp = <Found>(ids: readonly number[], find: (id: number) => Promise<Found>) =>
+const lookUp = <Found>(ids: readonly number[], find: (id: number) => Promise<Found | undefined>) =>
   allFound(ids.slice(0, MOST_FAVOURITES).map(find));
 
 /** The next episode of each favourite series. */
