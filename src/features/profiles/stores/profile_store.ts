@@ -70,6 +70,11 @@ export class ProfileStore extends ChangeNotifier {
     return this.#active;
   }
 
+  /** That of the active profile, also before the profiles have been loaded. */
+  get activeId() {
+    return this.#options.http.currentProfileId;
+  }
+
   get isLoading() {
     return this.#isLoading;
   }

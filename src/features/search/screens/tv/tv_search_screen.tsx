@@ -48,7 +48,7 @@ const OK_HINTS = {
 /** The television's search tab. */
 export function TvSearchScreen(props: TvSearchScreenProps) {
   const playlistId = useNotifier(usePlaylists().playlists, ({ activePlaylist }) => activePlaylist?.id);
-  const profileId = useNotifier(useProfiles().profiles, ({ active }) => active?.id);
+  const profileId = useNotifier(useProfiles().profiles, ({ activeId }) => activeId);
   // The tab stays mounted while hidden. Its results mean nothing in another playlist, and
   // its text is nobody else's.
   return <TvSearchPage key={`${playlistId} ${profileId}`} {...props} />;
