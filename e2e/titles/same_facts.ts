@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { overviewOf } from '#local-services/titles/overviews.ts';
 import { film, series, type Title } from '#local-services/world.ts';
+import type { RecordedHost } from '../support/backend_recorder.ts';
 import type { App } from '../support/signed_in.ts';
 
 /** Both have French names, which TMDB's English data do not show. The series also lacks a year. */
@@ -24,6 +25,7 @@ async function readFacts(page: Page, { names }: Title) {
 export async function expectSameFacts(
   page: Page,
   app: App,
+  { requests }: RecordedHost,
   search: {
     open(): Promise<void>;
     /** `shown` matches the name of the list and that of TMDB, which takes its place once it is known. */
@@ -40,6 +42,8 @@ export async function expectSameFacts(
       playlistId = await app.addPlaylist(demoPlaylist(app.demoAddress, { type }));
     }
     await app.open();
+    // The page begins with the playlist that it knows, and the television's search is emptied for another one.
+    await expect.poll(() => requests.some(({ call }) => call.includes(playlistId))).toBe(true);
     await search.open();
     for (const title of TITLES) {
       const name = title.names.fr;

@@ -1,10 +1,10 @@
 import { expect, test } from '../support/signed_in.ts';
 import { expectSameFacts } from './same_facts.ts';
 
-test('a film and a series have the same facts through every protocol', async ({ page, app }) => {
+test('a film and a series have the same facts through every protocol', async ({ page, app, backend }) => {
   const input = page.getByRole('button', { name: /^Film, series/ });
   const bestMatch = page.getByRole('region', { name: 'Best match' });
-  await expectSameFacts(page, app, {
+  await expectSameFacts(page, app, backend, {
     open: () => app.openTab('Search'),
     async openTitle(name, shown) {
       await expect(input).toBeFocused();
