@@ -3,15 +3,18 @@ import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 
-it('finds what is on in an M3U list, unless the viewer has hidden the channel', async () => {
+it.each([
+  ['the group of the channel', true],
+  ['the channels without a group', false],
+])('finds what is on in an M3U list, unless the viewer has hidden %s', async (_, hasGroup) => {
   const services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
   const playlist = demoPlaylist(services.provider.address, { type: 'M3U' });
+  const list = await (await fetch(playlist.url!)).text();
+  const [, group, name, id] = /tvg-id="\w.*group-title="(.*)",(.*)\n.*\/(\d+)/.exec(list)!;
+  if (!hasGroup) services.weather.on('get.php', { body: list.replaceAll(` group-title="${group}"`, '') });
   const playlistId = await addTestPlaylist(call, playlist);
-  const [, group, name, id] = /tvg-id="\w.*group-title="(.*)",(.*)\n.*\/(\d+)/.exec(
-    await (await fetch(playlist.url!)).text(),
-  )!;
   const streamId = Number(id);
   const [{ title }] = await vi.waitUntil(async () => {
     const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId] })).data;
@@ -24,7 +27,8 @@ it('finds what is on in an M3U list, unless the viewer has hidden the channel', 
   expect(await find()).toContainEqual(expect.objectContaining({ streamId, name }));
 
   const profile = (await call('GET /profiles/active')).data;
-  const hidden = { playlistId, kind: 'live', categoryIds: ['1'], names: [{ name: group, ids: ['1'] }] };
+  const category = hasGroup ? { name: group, ids: ['1'] } : { name: null, ids: ['0'] };
+  const hidden = { playlistId, kind: 'live', categoryIds: category.ids, names: [category] };
   await call(`PUT /profiles/${profile.id}/hidden-categories`, hidden);
   expect(await find()).not.toContainEqual(expect.objectContaining({ streamId }));
 });
