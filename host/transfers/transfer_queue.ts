@@ -24,6 +24,8 @@ const ASK_TWICE_LATER_SECONDS = 90;
 /** A provider may count a stream of ours for so long after its end. */
 const COUNTED_SECONDS = 60;
 const ASK_WHILE_COUNTED_SECONDS = 10;
+/** So long, a download whose link has expired keeps its turn: another link would expire, too, behind the next downloads. */
+const RENEWAL_SECONDS = 30;
 const REPORT_EVERY_MS = 400;
 /** So much of what a server has sent can be lost when it closes the connection. */
 const BUFFERED_BYTES = 2 ** 16;
@@ -50,7 +52,7 @@ interface Task {
   /** Ends its wait for other devices. */
   hurry?: AbortController;
   /** Set when its turn has come. Resolves when it has ended. */
-  running?: Promise<void>;
+  running?: Promise<TransferError | null>;
 }
 
 /** Downloads the files of an account one at a time. They wait while a player needs its connections. */
@@ -60,6 +62,8 @@ export class TransferQueue {
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
   readonly #limits = new Map<string, AccountLimit>();
+  /** Downloads that keep their turn until they are started again, or stopped. */
+  readonly #kept = new Map<string, (attempt?: () => Promise<void>) => void>();
   /** What the last connection to each server has brought. Some close each one after as many bytes. */
   readonly #portions = new Map<string, number>();
   /** How many downloads are receiving data. */
@@ -76,18 +80,32 @@ export class TransferQueue {
   }
 
   start(request: TransferRequest) {
-    const { id, address, fileName, account } = request;
+    const { id, address, fileName, account, linksExpire } = request;
     if (!PLAIN_NAME.test(fileName) || !/^https?:/i.test(address) || !URL.canParse(address))
       throw new Failure('address');
     if (this.#tasks.has(id)) return;
     const task: Task = { end: new AbortController(), limit: this.#limitOf(address) };
     this.#tasks.set(id, task);
+    const attempt = async () => {
+      if (task.end.signal.aborted) return;
+      task.running = this.#run(request, task);
+      const error = await task.running;
+      if (linksExpire && (error === 'refused' || error === 'changed')) await this.#keepTurn(id);
+    };
+    const goOn = this.#kept.get(id);
+    if (goOn) return goOn(attempt);
     const former = this.#last.get(account?.id ?? '') ?? Promise.resolve();
-    const ended = former.then(() => {
-      if (!task.end.signal.aborted) task.running = this.#run(request, task);
-      return task.running;
-    });
-    this.#last.set(account?.id ?? '', ended);
+    this.#last.set(account?.id ?? '', former.then(attempt));
+  }
+
+  async #keepTurn(id: string) {
+    const { secondMs = 1000 } = this.options;
+    const attempt = await Promise.race([
+      new Promise<(() => Promise<void>) | undefined>((resolve) => this.#kept.set(id, resolve)),
+      wait(RENEWAL_SECONDS * secondMs, undefined, { ref: false }),
+    ]);
+    this.#kept.delete(id);
+    await attempt?.();
   }
 
   /**
@@ -104,6 +122,7 @@ export class TransferQueue {
     const task = this.#tasks.get(id);
     task?.end.abort();
     this.#tasks.delete(id);
+    this.#kept.get(id)?.();
     await task?.running;
   }
 
@@ -121,7 +140,7 @@ export class TransferQueue {
     return limit;
   }
 
-  /** Never rejects. Reports nothing once it has been stopped. */
+  /** Resolves with what went wrong. Reports nothing once it has been stopped. */
   async #run(request: TransferRequest, task: Task) {
     const { id } = request;
     const { signal } = task.end;
@@ -131,6 +150,7 @@ export class TransferQueue {
       totalBytes: null,
       arrivedBytes: 0,
     };
+    let failure: TransferError | null = null;
     const report = (status: TransferReport['status'], error: TransferReport['error'] = null) => {
       const { receivedBytes, totalBytes } = progress;
       if (!signal.aborted) this.options.onReport({ id, status, receivedBytes, totalBytes, error });
@@ -142,15 +162,16 @@ export class TransferQueue {
       else await this.#fetchWithRepeats(request, file, progress, task, report);
       report('completed');
     } catch (error) {
-      const reason = reasonOf(error);
-      if (!signal.aborted && UNUSABLE.has(reason)) {
+      failure = reasonOf(error);
+      if (!signal.aborted && UNUSABLE.has(failure)) {
         progress.receivedBytes = 0;
         // What cannot be deleted now goes when the download is deleted.
         await file.discard().catch(() => {});
       }
-      report('failed', reason);
+      report('failed', failure);
     }
     if (!signal.aborted) this.#tasks.delete(id);
+    return failure;
   }
 
   async #fetchWithRepeats(
