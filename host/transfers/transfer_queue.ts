@@ -24,8 +24,6 @@ const ASK_TWICE_LATER_SECONDS = 90;
 /** A provider may count a stream of ours for so long after its end. */
 const COUNTED_SECONDS = 60;
 const ASK_WHILE_COUNTED_SECONDS = 10;
-/** So long, a download whose link has expired keeps its turn: another link would expire, too, behind the next downloads. */
-const RENEWAL_SECONDS = 30;
 const REPORT_EVERY_MS = 400;
 /** So much of what a server has sent can be lost when it closes the connection. */
 const BUFFERED_BYTES = 2 ** 16;
@@ -52,7 +50,7 @@ interface Task {
   /** Ends its wait for other devices. */
   hurry?: AbortController;
   /** Set when its turn has come. Resolves when it has ended. */
-  running?: Promise<TransferError | null>;
+  running?: Promise<void>;
 }
 
 /** Downloads the files of an account one at a time. They wait while a player needs its connections. */
@@ -62,8 +60,6 @@ export class TransferQueue {
   /** The end of the last download of each account. */
   readonly #last = new Map<string, Promise<void>>();
   readonly #limits = new Map<string, AccountLimit>();
-  /** Downloads that keep their turn until they are started again, or stopped. */
-  readonly #kept = new Map<string, (attempt?: () => Promise<void>) => void>();
   /** What the last connection to each server has brought. Some close each one after as many bytes. */
   readonly #portions = new Map<string, number>();
   /** How many downloads are receiving data. */
@@ -80,32 +76,18 @@ export class TransferQueue {
   }
 
   start(request: TransferRequest) {
-    const { id, address, fileName, account, linksExpire } = request;
+    const { id, address, fileName, account } = request;
     if (!PLAIN_NAME.test(fileName) || !/^https?:/i.test(address) || !URL.canParse(address))
       throw new Failure('address');
     if (this.#tasks.has(id)) return;
     const task: Task = { end: new AbortController(), limit: this.#limitOf(address) };
     this.#tasks.set(id, task);
-    const attempt = async () => {
-      if (task.end.signal.aborted) return;
-      task.running = this.#run(request, task);
-      const error = await task.running;
-      if (linksExpire && (error === 'refused' || error === 'changed')) await this.#keepTurn(id);
-    };
-    const goOn = this.#kept.get(id);
-    if (goOn) return goOn(attempt);
     const former = this.#last.get(account?.id ?? '') ?? Promise.resolve();
-    this.#last.set(account?.id ?? '', former.then(attempt));
-  }
-
-  async #keepTurn(id: string) {
-    const { secondMs = 1000 } = this.options;
-    const attempt = await Promise.race([
-      new Promise<(() => Promise<void>) | undefined>((resolve) => this.#kept.set(id, resolve)),
-      wait(RENEWAL_SECONDS * secondMs, undefined, { ref: false }),
-    ]);
-    this.#kept.delete(id);
-    await attempt?.();
+    const ended = former.then(() => {
+      if (!task.end.signal.aborted) task.running = this.#run(request, task);
+      return task.running;
+    });
+    this.#last.set(account?.id ?? '', ended);
   }
 
   /**
@@ -122,7 +104,6 @@ export class TransferQueue {
     const task = this.#tasks.get(id);
     task?.end.abort();
     this.#tasks.delete(id);
-    this.#kept.get(id)?.();
     await task?.running;
   }
 
@@ -140,7 +121,7 @@ export class TransferQueue {
     return limit;
   }
 
-  /** Resolves with what went wrong. Reports nothing once it has been stopped. */
+  /** Never rejects. Reports nothing once it has been stopped. */
   async #run(request: TransferRequest, task: Task) {
     const { id } = request;
     const { signal } = task.end;
@@ -150,7 +131,6 @@ export class TransferQueue {
       totalBytes: null,
       arrivedBytes: 0,
     };
-    let failure: TransferError | null = null;
     const report = (status: TransferReport['status'], error: TransferReport['error'] = null) => {
       const { receivedBytes, totalBytes } = progress;
       if (!signal.aborted) this.options.onReport({ id, status, receivedBytes, totalBytes, error });
@@ -162,16 +142,15 @@ export class TransferQueue {
       else await this.#fetchWithRepeats(request, file, progress, task, report);
       report('completed');
     } catch (error) {
-      failure = reasonOf(error);
-      if (!signal.aborted && UNUSABLE.has(failure)) {
+      const reason = reasonOf(error);
+      if (!signal.aborted && UNUSABLE.has(reason)) {
         progress.receivedBytes = 0;
         // What cannot be deleted now goes when the download is deleted.
         await file.discard().catch(() => {});
       }
-      report('failed', failure);
+      report('failed', reason);
     }
     if (!signal.aborted) this.#tasks.delete(id);
-    return failure;
   }
 
   async #fetchWithRepeats(

@@ -434,8 +434,6 @@ export interface TransferRequest {
   mostBytes: number;
   /** Whether another file at the address replaces what has arrived. Otherwise that is kept, and it fails with 'changed'. */
   startsOver?: boolean;
-  /** The address is valid for a while only. Once it has been refused, the next download waits for the page's new one. */
-  linksExpire?: boolean;
   account?: StreamAccount | undefined;
 }
 export type TransferError =

@@ -20,7 +20,6 @@ export default {
       userAgent: (address) =>
         streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
       accountOf: (playlistId) => playlists.accountOf(playlistId),
-      linksExpire: () => services.streamLocator.linksExpire,
       placeOf: (entry, fault) => services.launcher.downloadPlace(entry, fault),
       addressOf: (stream) => services.streamLocator.addressOf(stream),
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),

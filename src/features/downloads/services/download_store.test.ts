@@ -40,7 +40,6 @@ async function open(faults: DownloadFault[] = []) {
       playlistAddress: () => 'http://provider.example/list.m3u',
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
       accountOf: (id) => ({ id, connections: Number.POSITIVE_INFINITY }),
-      linksExpire: () => true,
       placeOf: async ({ contentId, stream }, fault) =>
         scope.isListRead && !(fault === 'changed' && scope.playlistId !== 'home')
           ? (scope.place ?? (stream ? { contentId, stream } : null))
@@ -462,16 +461,6 @@ it('asks for another link when that of a replaced film expires before as much ha
   const links = vi.spyOn(app.scope, 'address', 'get');
   links.mockImplementation(() => app.server.address.replace('secret', `${links.mock.calls.length}`));
   await app.until('completed');
-});
-
-it('loads each film of a queue whose link has expired before its turn', async () => {
-  const app = await open([{}, { status: 410 }, {}, { status: 410 }, {}]);
-  app.scope.address = app.server.address.replace('secret', 'new');
-  for (const id of [1, 2, 3])
-    await app.enqueue({ contentId: id, title: `Film ${id}`, stream: streamOf(`${id}`) });
-  const found = () => app.downloads.downloadEntriesForUser().map(({ status }) => status);
-  await vi.waitUntil(() => found().every((status) => status === 'completed' || status === 'failed'));
-  expect(found()).toEqual(Array(3).fill('completed'));
 });
 
 it('waits for the list with a link that has expired', async () => {

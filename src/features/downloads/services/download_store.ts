@@ -46,8 +46,6 @@ export interface DownloadServiceOptions {
   playlistAddress(): string;
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
-  /** Of the active playlist. */
-  linksExpire(): boolean;
   /**
    * Where the playlist has the download's title now. Undefined while its list is not there, null if nobody can tell. If
    * another title has its number, it is 'taken' if this one is gone, and 'awaited' while the provider does not say where
@@ -427,7 +425,6 @@ export class DownloadStore extends ChangeNotifier {
       // What was let in is finished, so only a file that is larger by itself fails.
       mostBytes: downloadQuotaBytes,
       startsOver: this.#checks.get(id)?.startsOver ?? false,
-      linksExpire: this.isOfActivePlaylist(entry) && this.#options.linksExpire(),
       account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
     const isChanged = Boolean(renewed) || status !== 'queued';
