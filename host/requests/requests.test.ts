@@ -75,13 +75,15 @@ describe.each([{ lenient: false }, { lenient: true }])('a request, lenient: $len
   });
 
   it('lets a slow reader slow the server down, and hangs up when the reader leaves', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const whole = 200_000_000;
     let sent = 0;
     let socket: Socket | undefined;
     await using server = await startRawServer((connection) => {
       socket = connection;
       const piece = Buffer.alloc(100_000);
       const send = () => {
-        while (connection.writable && connection.write(piece)) sent += piece.length;
+        while (sent < whole && connection.writable && connection.write(piece)) sent += piece.length;
       };
       connection.once('data', () => {
         connection.write('HTTP/1.1 200 OK\r\n\r\n');
@@ -89,14 +91,14 @@ describe.each([{ lenient: false }, { lenient: true }])('a request, lenient: $len
         send();
       });
     });
-    // Shorter than the pause: only a silent server runs out of time, not a slow reader.
-    const { body } = await ask({ address: server.address, bodyMs: 100, lenient });
+    const { body } = await ask({ address: server.address, bodyMs: 60_000, lenient });
     const reader = body.getReader();
     await reader.read();
-    await wait(500);
+    for (let before = -1; before < sent; await wait(200)) before = sent;
     const sentWhilePaused = sent;
-    await wait(200);
-    expect(sent).toBe(sentWhilePaused);
+    expect(sentWhilePaused).toBeLessThan(whole / 2);
+    // Only a silent server runs out of time, not a slow reader.
+    vi.advanceTimersByTime(61_000);
     for (let read = 0; read < sentWhilePaused; ) read += (await reader.read()).value?.length ?? Infinity;
     await vi.waitFor(() => expect(sent).toBeGreaterThan(sentWhilePaused));
     await reader.cancel();

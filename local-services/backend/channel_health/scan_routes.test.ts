@@ -35,14 +35,17 @@ it('tells only what it has measured when its time is over, and goes on there in 
   const { call } = await openTestAccount(services, 'ada@example.org');
   const id = await addTestPlaylist(call, demoPlaylist(services.provider.address, { viewer: 'single' }));
   const { totalChannels } = (await call(`GET /playlists/${id}/channels/categories`)).data;
-  services.weather.on('/live/', { lateMs: 50 });
   vi.useFakeTimers({ toFake: ['Date'] });
   const pass = (ms: number) => void vi.setSystemTime(Date.now() + ms);
+  const strike = services.weather.strike.bind(services.weather);
+  let probes = 0;
+  vi.spyOn(services.weather, 'strike').mockImplementation((method, path) => {
+    // The time of a scan is over during its fifth channel.
+    if (path.includes('/live/') && ++probes % 5 === 0) pass(2 * MINUTE_MS);
+    return strike(method, path);
+  });
   const counts = [0];
   for (let scan = 0; scan < 3; scan++) {
-    void vi
-      .waitUntil(() => lines.of({ id }).freeFor('probe') < 1)
-      .then(() => setTimeout(() => pass(2 * MINUTE_MS), 400));
     const { data } = await call(
       `GET /playlists/${id}/channels/health?forceRefresh=true&samplePerCategory=500`,
     );

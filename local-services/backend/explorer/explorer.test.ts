@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import { Hono } from 'hono';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { FILMS } from '#text/testing/real_films.ts';
@@ -236,11 +235,11 @@ it('adds credits to the details of a series, and counts the channels that are pl
 /** An M3U list of one film, described by a film database that the test can hold up. */
 async function openWithDatabase(key = 'own-key') {
   const title = { id: 77, title: 'Another World', release_date: '2001-01-01', backdrop_path: '/b.jpg' };
-  const database = { status: 200, opensAt: 0, isRankingLost: false };
+  const database = { status: 200, whenOpen: Promise.resolve(), isRankingLost: false };
   const other = await listen(
     new Hono()
       .get('/3/*', async ({ req, json }) => {
-        await pause(Math.max(0, database.opensAt - Date.now()));
+        await database.whenOpen;
         if (req.query('api_key') !== 'own-key') return json({}, 401);
         const isLost = database.isRankingLost && req.path.includes('top_rated');
         return json({ ...title, results: [title] }, (isLost ? 503 : database.status) as 200);
@@ -315,9 +314,13 @@ it('says that it does not know the rows of a viewer while film data are away', a
 
 it('waits five seconds for film data, and has what comes later the next time', async () => {
   const { get, database } = await openWithDatabase();
-  database.opensAt = Date.now() + 6000;
+  let open = () => {};
+  database.whenOpen = new Promise((resolve) => {
+    open = resolve;
+  });
   const hero = async () => (await get('/explorer/all')).heroes[0].title;
   expect(await hero()).toBe('It');
+  open();
   await vi.waitFor(async () => expect(await hero()).toBe('Another World'));
 });
 

@@ -442,12 +442,12 @@ it('tells a portal that refuses the box from one that cannot be reached', async 
 
 it('greets the portal anew for a viewer who asks again while a greeting hangs', async () => {
   const greeting = provider.weather.hold('handshake', { times: 1 });
+  // Longer than this test may take.
+  client.requestTimeoutMs = HOUR_MS;
   const hanging = client.portalGenres();
   await greeting.arrived;
   health.viewerAsks();
-  const asked = Date.now();
   expect((await client.portalGenres())?.length).toBeGreaterThan(3);
-  expect(Date.now() - asked).toBeLessThan(client.requestTimeoutMs / 2);
   client.dispose();
   expect(await hanging).toBeNull();
 });
