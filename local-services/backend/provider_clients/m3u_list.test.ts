@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { gzipSync } from 'node:zlib';
 import { expect, it, vi } from 'vitest';
 import { SharedLists } from '#host/requests/shared_lists.ts';
@@ -118,15 +119,21 @@ it('reads the guides of a first line that is longer than what else is read', asy
 it('hangs up soon after a check, which tells how long the provider took, also from a copy', async () => {
   const streams = Array.from({ length: 40 }, (_, at) => entry(`Channel ${at}`, `http://h/${at}.ts`));
   await using server = await startRawServer((socket) =>
-    socket.once('data', () =>
-      setTimeout(() => socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`), 200),
-    ),
+    socket.once('data', async () => {
+      await wait(200);
+      socket.write(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U\n${streams.join('')}`);
+    }),
   );
-  const list = new M3uList({ url: server.address }, new SharedLists({ minuteMs: 600 }));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const list = new M3uList({ url: server.address }, new SharedLists());
   const { status, responseTime } = await list.check();
   expect([status, responseTime! > 190]).toEqual(['ONLINE', true]);
   expect(await list.check()).toEqual({ status, responseTime });
-  await vi.waitFor(() => expect(server.sockets.size).toBe(0));
+  expect(server.sockets.size).toBe(1);
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(10_000);
+    expect(server.sockets.size).toBe(0);
+  });
 });
 
 it('does not take the playlist of a single stream for a list', async () => {
