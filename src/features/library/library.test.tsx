@@ -176,7 +176,7 @@ it('drops a late save that another device has overtaken, and keeps one for the n
   const stored = async () =>
     (await call('GET /watch-progress')).data.items.map((row: { position_ms: number }) => row.position_ms);
   const { item: _, ...elsewhere } = film(500_000);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true });
 
   for (const [change, left] of [
     [() => call('PUT /watch-progress', { ...elsewhere, streamId: 7, playlistId }), [500_000]],
@@ -185,7 +185,7 @@ it('drops a late save that another device has overtaken, and keeps one for the n
     weather.on('/api/watch-progress', { method: 'PUT', status: 503, times: 1 });
     await watchProgress.saveProgress(film(60_000), watchProgress.viewer);
     // The way to the backend makes a save seem younger.
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    vi.setSystemTime(Date.now() + MINUTE_MS);
     await change();
     await vi.advanceTimersByTimeAsync(6000);
     await vi.waitFor(() => expect(watchProgress.items.map(({ positionMs }) => positionMs)).toEqual(left));
