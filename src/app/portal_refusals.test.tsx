@@ -11,7 +11,8 @@ const QUIET_MS = 1500;
 
 function countRequests({ weather }: Awaited<ReturnType<typeof openDemoAccount>>) {
   const strike = vi.spyOn(weather, 'strike');
-  return () => strike.mock.calls.filter(([, path]) => path.includes('/load.php')).length;
+  return (action = '') =>
+    strike.mock.calls.filter(([, path]) => path.includes('/load.php') && path.includes(action)).length;
 }
 
 it.each([
@@ -49,9 +50,10 @@ it('loads the lists of two devices at the same moment from a portal with one ses
   const isRefused = vi.fn();
   for (const { services } of devices)
     services.providerHealth.subscribe(() => services.providerHealth.blocked && isRefused());
-  const begin = Date.now();
+  const requests = countRequests(account);
   const refreshes = devices.map(({ services }) => services.catalogueRefresh.refreshCatalogueNow());
   expect(await Promise.all(refreshes)).toEqual([true, true]);
-  expect(Date.now() - begin).toBeLessThan(20_000);
+  // They do not go on ending each other's sessions.
+  expect(requests('handshake')).toBeLessThan(requests('get_ordered_list') / 3);
   expect(isRefused).not.toHaveBeenCalled();
 });
