@@ -98,10 +98,16 @@ test('a double tap on a film opens one page, also on a slow machine', async ({ p
   const { x, y, width, height } = (await film.boundingBox())!;
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 10 });
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-  const first = tap();
+  const now = Date.now() / 1000;
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  const tapAt = (timestamp: number) =>
+    Promise.all([
+      devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),
+      devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
+    ]);
+  const first = tapAt(now);
   await page.waitForTimeout(60);
-  await Promise.all([first, tap()]);
+  await Promise.all([first, tapAt(now + 0.06)]);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveCount(0);
   await page.keyboard.press('Escape');

@@ -13,11 +13,10 @@ test("a portal's category shows what is known of it, and new films come on top u
   const openButton = async (name: string | RegExp) => {
     const button = page.getByRole('button', { name });
     await button.focus();
-    // OK is ignored shortly after the previous one.
-    await expect(async () => {
-      await app.press('Enter');
-      await expect(button).toBeHidden({ timeout: 1000 });
-    }).toPass();
+    // So soon after the last OK, another one would count as an accident.
+    await page.waitForTimeout(400);
+    await app.press('Enter');
+    await expect(button).toBeHidden();
   };
   await openButton('All categories');
   const answer = provider.weather.hold('action=get_ordered_list');

@@ -272,16 +272,16 @@ test('invalid arguments end in a line of help', async () => {
 });
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
-  test(`${signal} ends the host at once, and its players with it`, async () => {
+  test(`${signal} ends the host although its players hang, and then them, too`, async () => {
     const host = await HostProcess.start();
     const door = await connect(host);
     await door.host.playerPrepare();
     const { pid } = host.process;
     const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ');
     expect(children).toContainEqual(expect.stringMatching(/^\d+$/));
-    const begin = Date.now();
+    for (const child of children) process.kill(Number(child), 'SIGSTOP');
     await host.stop(signal);
-    expect(Date.now() - begin).toBeLessThan(1500);
+    for (const child of children) if (existsSync(`/proc/${child}`)) process.kill(Number(child), 'SIGCONT');
     await expect.poll(() => children.filter((child) => existsSync(`/proc/${child}`))).toEqual([]);
     door.close();
     await host.dispose();

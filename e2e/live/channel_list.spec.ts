@@ -44,7 +44,7 @@ test('asks for the programmes of the channels in view alone, and again when they
   const rowHeight = (await topOf('Home 2')) - (await topOf('Home 1'));
   // A fling shows all of them for a moment, which lasts longer on a busy machine: the
   // clock of the page stands still.
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
   for (let first = 0; first <= 200; first += 10) {
     await list.evaluate((scroller, top) => {
       scroller.scrollTop = top;

@@ -28,7 +28,7 @@ test('a film that does not start says so and can be left', async ({ page }) => {
   const { port } = silent.address() as AddressInfo;
   await page.evaluate((streamUrl) => watch.open({ streamUrl }), `http://127.0.0.1:${port}/film`);
   await expect(page.getByRole('button', { name: 'Back' })).toBeFocused();
-  await expect(page.getByText('This is taking longer than usual')).toBeVisible({ timeout: 8000 });
+  await expect(page.getByText('This is taking longer than usual')).toBeVisible();
   await page.screenshot({ path: test.info().outputPath('slow.png') });
   await page.keyboard.press('Enter');
   await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);

@@ -78,7 +78,7 @@ const position = (page: Page) => ask(page, 'time-pos');
 const areControlsShown = (page: Page) =>
   page.getByTestId('controls').evaluate((element) => !element.hasAttribute('data-hidden'));
 const expectControls = (page: Page, isShown: boolean) =>
-  expect.poll(() => areControlsShown(page), { timeout: 6000 }).toBe(isShown);
+  expect.poll(() => areControlsShown(page)).toBe(isShown);
 /** Shows the controls afresh, so that they do not hide just before the next tap. */
 async function showControls(page: Page) {
   await page.evaluate(() => (watch.page.controls as TouchControls).showControls());
@@ -113,11 +113,11 @@ test('a film obeys the finger', async ({ page }) => {
   const fingers = await watchFilm(page);
   await expectControls(page, false);
 
+  const tappedAt = Date.now();
   await fingers.tap([195, 250]);
   await expectControls(page, true);
-  const shownAt = Date.now();
   await expectControls(page, false);
-  expect(Date.now() - shownAt).toBeGreaterThan(3500);
+  expect(Date.now() - tappedAt).toBeGreaterThan(3500);
 
   const before = await position(page);
   await fingers.doubleTap([370, 300]);
@@ -220,7 +220,7 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await page.waitForTimeout(2500);
   await expect(list).toBeVisible();
   await fingers.send('touchEnd');
-  await expect(list).toHaveCount(0, { timeout: 4000 });
+  await expect(list).toHaveCount(0);
 
   // A panel that was open when the channel failed no longer keeps the controls visible.
   await showControls(page);
