@@ -272,15 +272,20 @@ test('invalid arguments end in a line of help', async () => {
 });
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
-  test(`${signal} ends the host although its players hang, and then them, too`, async () => {
+  test(`${signal} ends the host at once, although its players hang, and then them, too`, async () => {
+    const begin = Date.now();
     const host = await HostProcess.start();
+    // Tells how busy the machine is.
+    const startMs = Date.now() - begin;
     const door = await connect(host);
     await door.host.playerPrepare();
     const { pid } = host.process;
     const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ');
     expect(children).toContainEqual(expect.stringMatching(/^\d+$/));
     for (const child of children) process.kill(Number(child), 'SIGSTOP');
+    const stopped = Date.now();
     await host.stop(signal);
+    expect(Date.now() - stopped).toBeLessThan(1500 + startMs);
     for (const child of children) if (existsSync(`/proc/${child}`)) process.kill(Number(child), 'SIGCONT');
     await expect.poll(() => children.filter((child) => existsSync(`/proc/${child}`))).toEqual([]);
     door.close();

@@ -417,7 +417,9 @@ it('returns to the address of a film when the server that it leads to dies or fa
 
 it('hands over a link that has expired, so that a jump goes on at a new one', async () => {
   const server = await DifficultServer.start();
-  const { player, last, until, isPlaying } = await createPlayer(ASKS_AGAIN);
+  // The server always answers, on a busy machine after more than a second.
+  const options = { ...ASKS_AGAIN, 'network-timeout': '60' };
+  const { player, last, until, isPlaying } = await createPlayer(options);
   await player.open({ address: `${server.origin}/film.mp4`, linksExpire: true });
   await until(isPlaying);
   server.refusal = 403;

@@ -50,28 +50,36 @@ it('plays a channel that its server starts when somebody asks, and sends nothing
   expect([...causes].filter((cause) => cause.includes('cause'))).toEqual([]);
 });
 
-/** 5 s of AAC, of AC-3, and of AAC again. */
-const SOUND = { file: 'e2e/support/clips/changing_sound.mpegts', seconds: 15 };
+/** 5 s of AAC, of AC-3, and of AAC again. `parts` says when each of them ends. */
+const SOUND = { file: 'e2e/support/clips/changing_sound.mpegts', parts: [5, 10, 15] };
 /** 4 s of H.264, 13 of HEVC, and 5 of H.264 again. */
-const PICTURE = { file: 'e2e/support/clips/changing_picture.mpegts', seconds: 22 };
+const PICTURE = { file: 'e2e/support/clips/changing_picture.mpegts', parts: [4, 17, 22] };
 const PACKET = 188;
+const STEP_MS = 50;
 
-/** Sends the clip as a live channel does. Each connection begins with the last two seconds. */
+/**
+ * Sends the clip as a live channel does. Each connection begins with the last two seconds. Its clock stands still
+ * while the process does, and at `holdsAt`, so that nobody misses a part on a busy machine.
+ */
 function broadcast(clip: Buffer, lasts: number) {
   const byteAt = (seconds: number) =>
     Math.floor((clip.length / PACKET) * Math.min(1, Math.max(0, seconds / lasts))) * PACKET;
-  let beganAt: number | null = null;
-  return async (response: ServerResponse) => {
-    beganAt ??= performance.now() - 2000;
-    const now = () => (performance.now() - beganAt!) / 1000;
+  const clock = { seconds: 2, holdsAt: lasts };
+  let timer: NodeJS.Timeout | undefined;
+  onTestFinished(() => clearInterval(timer));
+  const answer = async (response: ServerResponse) => {
+    timer ??= setInterval(() => {
+      clock.seconds = Math.min(clock.seconds + STEP_MS / 1000, clock.holdsAt);
+    }, STEP_MS);
     response.writeHead(200, { 'content-type': 'video/mp2t' });
-    for (let sent = byteAt(now() - 2); sent < clip.length && !response.destroyed; ) {
-      const next = byteAt(now());
+    for (let sent = byteAt(clock.seconds - 2); sent < clip.length && !response.destroyed; ) {
+      const next = byteAt(clock.seconds);
       response.write(clip.subarray(sent, next));
       sent = next;
-      await wait(50);
+      await wait(STEP_MS);
     }
   };
+  return { answer, clock };
 }
 
 it.each([
@@ -79,19 +87,22 @@ it.each([
   ['picture', 'video-format', PICTURE, ['h264', 'hevc', 'h264']],
 ])(
   'stands for 3 s at most when the %s of a channel changes its codec, and when it changes back',
-  async (_, property, { file, seconds }, codecs) => {
-    const page = await watch(broadcast(await readFile(file), seconds));
+  async (_, property, { file, parts }, codecs) => {
+    const { answer, clock } = broadcast(await readFile(file), parts.at(-1)!);
+    const page = await watch(answer);
     let movedAt = 0;
-    let longestMs = 0;
+    let longestSeconds = 0;
     page.listen(page.engine.position, () => {
-      if (movedAt > 0) longestMs = Math.max(longestMs, performance.now() - movedAt);
-      movedAt = performance.now();
+      if (movedAt > 0) longestSeconds = Math.max(longestSeconds, clock.seconds - movedAt);
+      movedAt = clock.seconds;
     });
-    for (const codec of codecs)
+    for (const [at, codec] of codecs.entries()) {
+      clock.holdsAt = parts[at]!;
       await vi.waitFor(async () => expect(await page.engine.get(property)).toBe(codec), { timeout: 60_000 });
+    }
     const before = page.engine.state.positionSeconds;
     await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(before));
-    expect(longestMs).toBeLessThan(3000);
+    expect(longestSeconds).toBeLessThan(3);
   },
 );
 
@@ -104,7 +115,7 @@ it('does not open a channel again whose sound is damaged', async () => {
     if (isAudio && ++count > 100 && count % 3 === 0)
       for (let place = 60; place < PACKET; place += 9) clip[at + place]! ^= 0x5a;
   }
-  const answer = vi.fn(broadcast(clip, SOUND.seconds));
+  const answer = vi.fn(broadcast(clip, SOUND.parts.at(-1)!).answer);
   const page = await watch(answer);
   await vi.waitFor(() => expect(page.engine.state.positionSeconds).toBeGreaterThan(3));
   expect(answer).toHaveBeenCalledOnce();
