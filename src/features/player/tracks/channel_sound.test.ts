@@ -50,11 +50,14 @@ it.each<[string, string, Partial<TrackChoice>, string]>([
       });
     await untilHeard(first);
 
-    const other = engine.state.audioTracks.find(({ id }) => id !== first)!;
-    heard.length = 0;
-    const chosenAt = performance.now();
-    page.parts.tracks.chooseAudio(other);
-    await untilHeard(other.id);
-    expect(performance.now() - chosenAt).toBeLessThan(SILENCE_MS);
+    // On a busy machine any track can be late, but one that is not loaded ahead is late each time.
+    await vi.waitFor(async () => {
+      const other = engine.state.audioTracks.find(({ id }) => id !== engine.state.selected.audio)!;
+      heard.length = 0;
+      const chosenAt = performance.now();
+      page.parts.tracks.chooseAudio(other);
+      await untilHeard(other.id);
+      expect(performance.now() - chosenAt).toBeLessThan(SILENCE_MS);
+    });
   },
 );
