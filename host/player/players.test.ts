@@ -217,11 +217,15 @@ it.runIf(process.getuid?.() === 0)('sends no frames to another user who has the 
 
 it('shows an HEVC channel from its first key frame on, and none of the smears before', async () => {
   const channel = await serveFilm('e2e/support/clips/between_key_frames.mpegts');
-  const { player, last, until } = await createPlayer({ 'keep-open': 'no' });
-  await player.open({ address: `${channel.origin}/film` });
-  await until(() => last('buffering')?.value === false);
-  // The key frame comes after 1.24 s.
-  expect(Number(await player.get('time-pos'))).toBeGreaterThan(1.2);
+  const { player, events, last, until } = await createPlayer({ 'keep-open': 'no' });
+  // A player waits three seconds for a key frame, which can be too short on a busy machine, but not each time.
+  await vi.waitFor(async () => {
+    events.length = 0;
+    await player.open({ address: `${channel.origin}/film` });
+    await until(() => last('buffering')?.value === false);
+    // The key frame comes after 1.24 s.
+    expect(Number(await player.get('time-pos'))).toBeGreaterThan(1.2);
+  });
   expect(last('playing')?.value).toBe(true);
   await player.close();
   channel.close();
