@@ -174,6 +174,17 @@ it.each(['waits', 'walks'])('gives the channels the focus as they come, if the v
   await vi.waitFor(() => expect(highlighted()).toEqual(name && expect.stringContaining(name)));
 });
 
+it('gives the channels the focus, too, if it reaches the page after them', async () => {
+  const rail = document.body.appendChild(document.createElement('button'));
+  rail.focus();
+  liveTv.load();
+  await openScreen();
+  expect(document.activeElement).toBe(rail);
+  act(() => button('Channels').focus());
+  expect(highlighted()).toContain('Channel 0');
+  rail.remove();
+});
+
 it('says what is wrong, and offers what helps', async () => {
   liveTv.failure = { code: 'refused' };
   await openScreen();

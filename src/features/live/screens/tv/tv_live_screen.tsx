@@ -6,7 +6,7 @@ import { useFeatureHint } from '#features/engagement';
 import { useSubscriptionEndText } from '#features/playlists';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import { FocusNode } from '#kit/focus/focus_node.ts';
+import { FocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
@@ -188,10 +188,12 @@ function Content({ isActive }: { isActive: boolean }) {
   useHardwareKeys(({ key }) => {
     if (directionOf(key) && tabs.hasFocus) isWaiting.current = false;
   });
+  // On a slow device the focus may arrive after the channels.
+  const hasTabsFocus = useHasFocus(tabs);
   // biome-ignore lint/correctness/useExhaustiveDependencies: retried whenever data arrives
   useEffect(() => {
-    if (isActive && !isLoading && isWaiting.current && tabs.hasFocus) isWaiting.current = !focusContent();
-  }, [isActive, isLoading, channels, mode]);
+    if (isActive && !isLoading && isWaiting.current && hasTabsFocus) isWaiting.current = !focusContent();
+  }, [isActive, isLoading, channels, mode, hasTabsFocus]);
 
   const openMode = (next: TvViewMode) => {
     // The guide begins at the present.
