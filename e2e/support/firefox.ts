@@ -12,7 +12,7 @@ export { expect };
  * A page in the system's Firefox, which Playwright cannot drive. It is signed in and has the demo playlist.
  */
 export const test = base.extend<{ firefox: Page }>({
-  firefox: async ({ host, viewport }, use) => {
+  firefox: async ({ host, viewport }, use, info) => {
     const { call, demoAddress } = await signInHost(host, 'ada@example.org');
     await addTestPlaylist(call, demoPlaylist(demoAddress));
     const executablePath = FIREFOX.map(findProgram).find((path) => path)!;
@@ -21,11 +21,16 @@ export const test = base.extend<{ firefox: Page }>({
       executablePath,
       defaultViewport: viewport,
       timeout: browserTestMs,
+      // It draws without a graphics card, on the thread that also carries its requests. At 60 frames a second these
+      // wait for up to a minute beside other tests.
+      extraPrefsFirefox: { 'layout.frame_rate': 10 },
     });
     const page = await browser.newPage();
     page.setDefaultTimeout(conditionMs);
     await page.goto(host.address);
     await use(page);
+    // Playwright takes none of this browser itself.
+    if (info.errors.length > 0) await page.screenshot({ path: info.outputPath('test-failed.png') });
     await browser.close();
   },
 });
