@@ -210,13 +210,22 @@ it('offers a retry and the downloaded copy when no source has the film', async (
   vi.spyOn(downloads, 'isDownloadCompleted').mockReturnValue(true);
   const copy = { filePath: 'support/downloads/d.mkv', entry: { id: 'd', contentId: 3, title: 'Bridge' } };
   vi.spyOn(downloads, 'resolveOfflinePlayback').mockResolvedValue(copy as never);
-  vi.spyOn(services.films, 'details').mockImplementationOnce(async function* () {});
+  const details = vi.spyOn(services.films, 'details').mockImplementation(async function* () {});
   openFilm(3);
   await screen.findByText('This film could not be loaded');
   await tap('Watch offline');
   expect((await watch())[0]).toBe('d.mkv');
+  details.mockRestore();
   await tap('Try again');
   await button('Watch');
+});
+
+it('loads a film by itself after no source had an answer in time', async () => {
+  const { services, openFilm } = await openApp();
+  vi.spyOn(services.films, 'details').mockImplementationOnce(async function* () {});
+  openFilm(3);
+  await screen.findByText('This film could not be loaded');
+  await button('Download');
 });
 
 it('offers a season that only another version has, plays it from there and resumes it', async () => {

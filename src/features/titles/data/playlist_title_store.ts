@@ -220,13 +220,13 @@ export abstract class PlaylistTitleStore<
     if (!isWhole) this.#again.failed();
   }
 
-  /** Returns whether the last detail is whole. */
+  /** Returns whether the last detail is whole. Without any, there is something to ask for again, too. */
   async #readDetails(
     version: Version<Title>,
     load: PendingRequest,
     onDetail: (detail: IdentifiedDetail<Detail>) => void,
   ) {
-    let isWhole = true;
+    let isWhole = false;
     try {
       for await (const detail of this.parts.readDetails(version)) {
         if (!load.isCurrent) break;
@@ -248,7 +248,7 @@ export abstract class PlaylistTitleStore<
     });
     if (!load.isCurrent) return;
     if (!isWhole) this.#again.failed();
-    else if (latest) this.#showDetail(latest, load);
+    if (latest && (isWhole || !this.#state.detail)) this.#showDetail(latest, load);
   }
 
   #showDetail(detail: IdentifiedDetail<Detail>, load: PendingRequest) {
