@@ -13,7 +13,8 @@ import { KnownPlayers } from '#text/provider_agents.ts';
 const CHECK_MS = 8000;
 /** A list without rows, in one of the ways in which servers write it. */
 const NO_ROWS = /^\s*(\[\s*\]|\{\s*\}|false|null)?\s*$/;
-const FALLBACK_MS = { least: 2000, most: 4000 };
+/** The server's list may take this long, however long the account took. */
+const LEAST_LIST_MS = 2000;
 const START_BYTES = 512;
 /** What a server answers that has no Xtream API. */
 const NO_ACCOUNT: readonly unknown[] = ['empty_body', 'malformed_response', 'no_user_info'];
@@ -84,7 +85,7 @@ export async function checkXtreamAccount(
   const account = new URLSearchParams({ username, password });
   try {
     const askAccount = (name: string) => askAs(name, String(account));
-    const answer = await players.ask(base, askAccount, { hasTime: () => restMs() > FALLBACK_MS.least });
+    const answer = await players.ask(base, askAccount, { hasTime: () => restMs() > LEAST_LIST_MS });
     const check = answer.status === 200 ? readAccount(answer.text) : refusedWith(`http_${answer.status}`);
     const hasApi =
       answer.status === 200 ? !NO_ACCOUNT.includes(check.errorCode) : NOT_NOW.includes(answer.status);
@@ -103,9 +104,13 @@ export async function checkXtreamAccount(
     }
     if (hasApi) return check;
 
-    const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
     const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
-    const found = await ask({ address, list: 'shared', maxBytes: START_BYTES }, timeoutMs).catch(toFailure);
+    const found = await ask(
+      { address, list: 'shared', maxBytes: START_BYTES },
+      Math.max(restMs(), LEAST_LIST_MS),
+    ).catch(toFailure);
+    // Many servers need longer to write a list. One that the viewer has named is asked for again.
+    if (!list && 'code' in found && found.code === 'timeout') return refusedWith('timeout');
     const isList =
       'text' in found &&
       found.status === 200 &&

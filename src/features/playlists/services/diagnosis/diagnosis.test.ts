@@ -167,6 +167,17 @@ it.each<[string, Answer, object]>([
 const LIST = '#EXTM3U\n#EXTINF:-1,One\nhttp://h/1\n';
 const NO_ENTRIES: Answer = {};
 
+it.each([
+  [6000, { errorCode: 'http_404', m3uFallbackUrl: expect.stringContaining('get.php') }],
+  [9000, { errorCode: 'timeout', m3uFallbackUrl: null }],
+])('does not call a server missing that takes %i ms to write its list', async (lateMs, facts) => {
+  const [api, list] = [open({ status: 404 }), open({ body: LIST, lateMs })];
+  const request = (question: HttpRequest, signal?: AbortSignal) =>
+    (question.address.includes('get.php') ? list : api).http.request(question, signal);
+  const check = await inTime(checkXtreamAccount({ request }, { server: 'h', username: 'a', password: 'b' }));
+  expect(check).toMatchObject(facts);
+});
+
 it('asks a closed server for its playlist in the time that is left', async () => {
   const { http, requests } = open({ status: 451, lateMs: 7000 }, { body: LIST });
   const check = await inTime(checkXtreamAccount(http, { server: 'h', username: 'a', password: 'b' }));
