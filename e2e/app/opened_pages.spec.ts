@@ -105,9 +105,7 @@ test('a double tap on a film opens one page, also on a slow machine', async ({ p
       devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),
       devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
     ]);
-  const first = tapAt(now);
-  await page.waitForTimeout(60);
-  await Promise.all([first, tapAt(now + 0.06)]);
+  await Promise.all([tapAt(now), tapAt(now + 0.06)]);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveCount(0);
   await page.keyboard.press('Escape');
