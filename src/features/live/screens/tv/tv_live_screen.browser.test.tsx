@@ -49,6 +49,8 @@ class FakeLiveTv extends ChangeNotifier {
   nextProgrammeFor = () => null;
   isEpgSettled = () => true;
   hasReplays = () => false;
+  requestEpg() {}
+  requestPastProgrammes() {}
   guideStateOf = () => 'none';
   categoryNameOf = () => null;
   channelsForSelectedCategory() {
@@ -183,6 +185,17 @@ it('gives the channels the focus, too, if it reaches the page after them', async
   act(() => button('Channels').focus());
   expect(highlighted()).toContain('Channel 0');
   rail.remove();
+});
+
+it('lets the viewer go up from the guide, however the focus came there', async () => {
+  Object.assign(liveTv, { hasGuideData: true });
+  Object.assign(liveView, { viewMode: 'epgGrid' });
+  liveTv.load();
+  await openScreen();
+  document.querySelector<HTMLElement>('[aria-label=Guide]')!.focus();
+  expect(highlighted()).toContain('Channel 0');
+  await press('{ArrowUp}');
+  expect(document.activeElement?.textContent).toBe('Guide');
 });
 
 it('says what is wrong, and offers what helps', async () => {

@@ -164,10 +164,10 @@ function Content({ isActive }: { isActive: boolean }) {
    * viewer has already moved it.
    */
   const isWaiting = useRef(true);
-  /** The column that had the focus last. */
+  /** The column that had the focus last, or the guide. */
   const column = useRef(nodes.channels);
   useEffect(() => {
-    const stops = [nodes.categories, nodes.channels].map((node) =>
+    const stops = Object.values(nodes).map((node: FocusNode) =>
       node.subscribe(() => {
         if (!node.hasFocus) return;
         column.current = node;
@@ -179,7 +179,7 @@ function Content({ isActive }: { isActive: boolean }) {
     };
   }, [nodes]);
   const focusContent = () => {
-    const wanted = mode === 'epgGrid' ? [nodes.guide] : [column.current, nodes.channels, nodes.categories];
+    const wanted = [column.current, nodes.guide, nodes.channels, nodes.categories];
     const node = wanted.find(({ element }) => element);
     node?.requestFocus();
     return !!node;
