@@ -26,6 +26,8 @@ export interface CallOptions extends AskOptions {
    * apply it to another playlist.
    */
   changesPlaylist?: boolean;
+  /** The host sends the call when the page is gone, unless `signal` has called it off. */
+  whenPageEnds?: boolean;
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
@@ -162,6 +164,7 @@ export class BackendClient {
               : ArrayBuffer.isView(body)
                 ? (body as Uint8Array)
                 : JSON.stringify(body),
+          whenPageEnds: options.whenPageEnds,
         },
         options,
       ).catch((error) => {

@@ -136,6 +136,10 @@ export class EpisodePlayback {
       ),
       startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
+      holdProgress: (positionMs, durationMs, signal) => {
+        const { position, upcoming } = this.#positionAt(positionMs, durationMs);
+        this.context.recorder.hold(position, signal, upcoming);
+      },
 
       seasonEpisodes,
       episodeIndex: Math.max(seasonEpisodes?.findIndex(({ id }) => id === episode.id) ?? 0, 0),
@@ -237,11 +241,18 @@ export class EpisodePlayback {
     const download = this.#downloads.get(episode.id);
     if (download)
       void services.downloads.saveOfflinePosition(download.entry.id, positionMs / 1000, durationMs / 1000);
-    const detail = this.#versions.peek(versionId);
-    const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
     const streamId = numericId(episode);
     if (streamId !== null) services.episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
-    recorder.save(position, upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position));
+    const { position, upcoming } = this.#positionAt(positionMs, durationMs);
+    recorder.save(position, upcoming);
+  }
+
+  #positionAt(positionMs: number, durationMs: number) {
+    const { versionId, episode } = this.#playing;
+    const detail = this.#versions.peek(versionId);
+    const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
+    const upcoming = upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position);
+    return { position, upcoming };
   }
 
   /** Specials lead to no season. */

@@ -67,6 +67,11 @@ export class ProgressRecorder {
     this.#saves = Promise.all([this.#saves, saved]);
   }
 
+  /** What is saved if the page ends before `signal` aborts. */
+  hold(position: PlayedPosition, signal: AbortSignal, upcoming?: readonly QueuedEpisode[] | null) {
+    this.watchProgress.holdProgress(position, this.launched.viewer, upcoming, signal);
+  }
+
   /** Resolves when every save so far has been sent. */
   async settled() {
     await this.#saves;

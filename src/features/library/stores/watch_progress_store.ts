@@ -263,6 +263,22 @@ export class WatchProgressStore extends ChangeNotifier {
     if (!save.isSent) await this.#send(viewer, save);
   }
 
+  /** Leaves a position with the host, which saves it if the page ends before `signal` aborts. */
+  holdProgress(
+    { item, ...position }: PlayedPosition,
+    viewer: Viewer | null,
+    upcoming: readonly QueuedEpisode[] | null | undefined,
+    signal: AbortSignal,
+  ) {
+    const streamId = savedIdOf(item, item.playlistId);
+    if (position.positionMs < SHORTEST_POSITION_MS || streamId === null) return;
+    if (!viewer || !this.#isCurrent(viewer)) return;
+    const progress = { ...position, streamId, updatedAt: Date.now() };
+    const { playlistId } = item;
+    const options = { playlistId, upcoming, takesAges: this.#takesAges, heldUntil: signal };
+    void this.#options.service.saveProgress(progress, options).catch(ignoreExpectedFailure);
+  }
+
   /**
    * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every
    * unfinished episode. A series stays away until the viewer watches it again or more of it arrives.
