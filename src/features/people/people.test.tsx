@@ -21,7 +21,7 @@ it('recovers from a start without a token, on the person and on the shared films
     token.mockRestore();
   };
   await failWithoutToken(() => openStar(services));
-  await press('Retry');
+  // It asks again by itself.
   await screen.findByRole('heading', { name: star.name, level: 1 });
   await screen.findByRole('region', { name: 'Duos' });
 

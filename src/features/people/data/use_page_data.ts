@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Resource } from '#core/resource.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePeople } from '../people_services.ts';
 
@@ -18,8 +19,11 @@ export function usePageData<Data>(fetch: () => Promise<Data | null>) {
           const data = await fetch();
           return data ? { data } : { problem: { reason: 'noResponse' } };
         },
+        isWhole: ({ data }) => data !== undefined,
+        askAgain: {},
       }),
   );
+  useAskAgain(resource);
   useEffect(() => {
     void resource.load();
     return () => resource.reset();
