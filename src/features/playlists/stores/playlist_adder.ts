@@ -183,9 +183,7 @@ export class PlaylistAdder {
         const login = parseXtreamLink(link);
         if (!login) return this.#checkList(draft);
         this.findings.add({ action: 'm3u_as_xtream', detail: null });
-        // A list of the type "m3u" has neither groups nor logos.
-        const list = /[?&]type=m3u(?!_)/i.test(link) ? undefined : link;
-        const checked = await this.#checkXtream(name, { ...login, list });
+        const checked = await this.#checkXtream(name, { ...login, list: link });
         const { check, hasFallenBack } = checked;
         const isList = !hasFallenBack && !check.ok && !check.banned && isNoXtreamServer(check.errorCode);
         // A list is what the viewer has asked for.

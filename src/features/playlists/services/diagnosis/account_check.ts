@@ -16,6 +16,8 @@ const NO_ROWS = /^\s*(\[\s*\]|\{\s*\}|false|null)?\s*$/;
 /** The server's list may take this long, however long the account took. */
 const LEAST_LIST_MS = 2000;
 const START_BYTES = 512;
+/** A list of this type has neither groups nor logos. */
+const PLAIN_LIST = /[?&]type=m3u(?!_)/i;
 /** What a server answers that has no Xtream API. */
 const NO_ACCOUNT: readonly unknown[] = ['empty_body', 'malformed_response', 'no_user_info'];
 /** These say that the login is wrong, or that the server is busy or out of order: its API may be back tomorrow. */
@@ -104,7 +106,7 @@ export async function checkXtreamAccount(
     }
     if (hasApi) return check;
 
-    const address = list ?? `${base}/get.php?${account}&type=m3u_plus`;
+    const address = list && !PLAIN_LIST.test(list) ? list : `${base}/get.php?${account}&type=m3u_plus`;
     const found = await ask(
       { address, list: 'shared', maxBytes: START_BYTES },
       Math.max(restMs(), LEAST_LIST_MS),

@@ -168,14 +168,16 @@ const LIST = '#EXTM3U\n#EXTINF:-1,One\nhttp://h/1\n';
 const NO_ENTRIES: Answer = {};
 
 it.each([
-  [6000, { errorCode: 'http_404', m3uFallbackUrl: expect.stringContaining('get.php') }],
-  [9000, { errorCode: 'timeout', m3uFallbackUrl: null }],
-])('does not call a server missing that takes %i ms to write its list', async (lateMs, facts) => {
-  const [api, list] = [open({ status: 404 }), open({ body: LIST, lateMs })];
+  [6000, undefined, { errorCode: 'http_404', m3uFallbackUrl: expect.stringContaining('get.php') }],
+  [9000, undefined, { errorCode: 'timeout', m3uFallbackUrl: null }],
+  // The viewer has named a list, so that it is added as one.
+  [9000, 'http://h/get.php?username=a&password=b&type=m3u', { errorCode: 'http_404', m3uFallbackUrl: null }],
+])('does not call a server missing that takes %i ms to write its list (%s)', async (lateMs, list, facts) => {
+  const [api, written] = [open({ status: 404 }), open({ body: LIST, lateMs })];
   const request = (question: HttpRequest, signal?: AbortSignal) =>
-    (question.address.includes('get.php') ? list : api).http.request(question, signal);
-  const check = await inTime(checkXtreamAccount({ request }, { server: 'h', username: 'a', password: 'b' }));
-  expect(check).toMatchObject(facts);
+    (question.address.includes('get.php') ? written : api).http.request(question, signal);
+  const login = { server: 'h', username: 'a', password: 'b', list };
+  expect(await inTime(checkXtreamAccount({ request }, login))).toMatchObject(facts);
 });
 
 it('asks a closed server for its playlist in the time that is left', async () => {
