@@ -125,9 +125,10 @@ for (const hasTitles of [true, false])
     await app.open(undefined, '/tv_page/index.html?all');
     const row = page.getByRole('region', { name: 'Live now' });
     const isInRow = () => row.evaluate((section) => section.contains(document.activeElement));
+    // What only this home has: until the lists have come, a home of channels shows films, too.
+    const channels = page.getByRole('region', { name: 'UK ENTERTAINMENT' });
+    await expect(hasTitles ? page.getByText('Not sure what to watch?') : channels).toBeAttached();
     await expect(row).toBeAttached();
-    const lastCard = page.getByText('Not sure what to watch?');
-    await expect(lastCard).toHaveCount(hasTitles ? 1 : 0);
     await expect(async () => {
       if (!(await isInRow())) await app.press('ArrowDown');
       expect(await isInRow()).toBe(true);
