@@ -136,10 +136,8 @@ export class EpisodePlayback {
       ),
       startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
-      holdProgress: (positionMs, durationMs, signal) => {
-        const { position, upcoming } = this.#positionAt(positionMs, durationMs);
-        this.context.recorder.hold(position, signal, upcoming);
-      },
+      holdProgress: (positionMs, durationMs, signal) =>
+        this.context.recorder.hold(this.#positionAt(positionMs, durationMs), signal),
 
       seasonEpisodes,
       episodeIndex: Math.max(seasonEpisodes?.findIndex(({ id }) => id === episode.id) ?? 0, 0),
@@ -243,16 +241,13 @@ export class EpisodePlayback {
       void services.downloads.saveOfflinePosition(download.entry.id, positionMs / 1000, durationMs / 1000);
     const streamId = numericId(episode);
     if (streamId !== null) services.episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
-    const { position, upcoming } = this.#positionAt(positionMs, durationMs);
-    recorder.save(position, upcoming);
+    const position = this.#positionAt(positionMs, durationMs);
+    recorder.save(position, upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position));
   }
 
   #positionAt(positionMs: number, durationMs: number) {
-    const { versionId, episode } = this.#playing;
-    const detail = this.#versions.peek(versionId);
-    const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
-    const upcoming = upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position);
-    return { position, upcoming };
+    const detail = this.#versions.peek(this.#playing.versionId);
+    return episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
   }
 
   /** Specials lead to no season. */

@@ -68,8 +68,8 @@ export class ProgressRecorder {
   }
 
   /** What is saved if the page ends before `signal` aborts. */
-  hold(position: PlayedPosition, signal: AbortSignal, upcoming?: readonly QueuedEpisode[] | null) {
-    this.watchProgress.holdProgress(position, this.launched.viewer, upcoming, signal);
+  hold(position: PlayedPosition, signal: AbortSignal) {
+    this.watchProgress.holdProgress(position, this.launched.viewer, signal);
   }
 
   /** Resolves when every save so far has been sent. */
