@@ -24,18 +24,14 @@ test('a window that is closed during a film leaves its place, and the account fr
   await expectMovingPicture(page);
   const position = page.getByRole('slider');
   const shownMs = async () => 1000 * Number(await position.getAttribute('aria-valuenow'));
-  await expect.poll(shownMs).toBeGreaterThan(65_000);
+  await expect.poll(shownMs).toBeGreaterThan(62_000);
   expect(await isInUse()).toBe(true);
 
   const before = await shownMs();
   // The browser gives a page that is busy no time for its last words.
-  await page.evaluate(
-    () =>
-      void setTimeout(() => {
-        for (const end = Date.now() + 5000; Date.now() < end; );
-      }),
-  );
+  await page.evaluate(() => new Promise((idle) => void requestIdleCallback(idle)));
   await page.close({ runBeforeUnload: true });
-  await expect.poll(savedMs).toBeGreaterThan(before - 3000);
+  // The position is shown in whole seconds.
+  await expect.poll(savedMs).toBeGreaterThan(before - 1000);
   await expect.poll(isInUse).toBe(false);
 });

@@ -48,7 +48,6 @@ export function createRequests({ lines, lists, launch }: RequestOptions): Abilit
       request: (id, question) =>
         answers.start(id, (signal) => (launch.isLogged ? askAndLog : ask)(question, signal), {
           outlivesPage: !['GET', 'HEAD', undefined].includes(question.method),
-          waitsForEnd: question.whenPageEnds,
         }),
       forgiveExpiry,
       hasInternetFor,

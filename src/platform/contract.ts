@@ -91,11 +91,6 @@ export interface HttpRequest {
    * connections of the account.
    */
   account?: StreamAccount | undefined;
-  /**
-   * The host keeps the request and sends it when the page is gone, unless that has called it off. A page has no other way
-   * to be sure of its last words: browsers close one that is busy for half a second without asking it.
-   */
-  whenPageEnds?: boolean | undefined;
 }
 export interface HttpHead {
   status: number;

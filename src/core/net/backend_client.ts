@@ -26,8 +26,6 @@ export interface CallOptions extends AskOptions {
    * apply it to another playlist.
    */
   changesPlaylist?: boolean;
-  /** The host sends the call when the page is gone, unless `signal` has called it off. */
-  whenPageEnds?: boolean;
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
@@ -164,7 +162,6 @@ export class BackendClient {
               : ArrayBuffer.isView(body)
                 ? (body as Uint8Array)
                 : JSON.stringify(body),
-          whenPageEnds: options.whenPageEnds,
         },
         options,
       ).catch((error) => {

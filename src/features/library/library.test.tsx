@@ -287,19 +287,6 @@ it('keeps a place on the device if the backend refuses its number, until the vie
   expect((await call('GET /watch-progress')).data.items).toMatchObject([{ title: 'Night Ferry' }]);
 });
 
-it('leaves no place for the end of the page under a number where another film has its own', async () => {
-  const { watchProgress, platform, film } = await open();
-  const requests = vi.spyOn(platform.http, 'request');
-  const held = () => requests.mock.calls.filter(([{ whenPageEnds }]) => whenPageEnds).length;
-  const hold = (position: Parameters<typeof watchProgress.holdProgress>[0]) =>
-    watchProgress.holdProgress(position, watchProgress.viewer, new AbortController().signal);
-  await watchProgress.saveProgress(film(500_000), watchProgress.viewer);
-  hold({ ...film(60_000), title: 'Night Train', tmdbId: 71 });
-  expect(held()).toBe(0);
-  hold(film(510_000));
-  expect(held()).toBe(1);
-});
-
 it('queues the next episode, ends with one caught-up tile, and restores what the backend will not remove', async () => {
   const { watchProgress, weather, ...app } = await open();
   const tomorrow = new Date(Date.now() + DAY_MS).toISOString();

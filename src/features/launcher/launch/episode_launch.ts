@@ -136,8 +136,6 @@ export class EpisodePlayback {
       ),
       startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
-      holdProgress: (positionMs, durationMs, signal) =>
-        this.context.recorder.hold(this.#positionAt(positionMs, durationMs), signal),
 
       seasonEpisodes,
       episodeIndex: Math.max(seasonEpisodes?.findIndex(({ id }) => id === episode.id) ?? 0, 0),
@@ -239,15 +237,11 @@ export class EpisodePlayback {
     const download = this.#downloads.get(episode.id);
     if (download)
       void services.downloads.saveOfflinePosition(download.entry.id, positionMs / 1000, durationMs / 1000);
+    const detail = this.#versions.peek(versionId);
+    const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
     const streamId = numericId(episode);
     if (streamId !== null) services.episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
-    const position = this.#positionAt(positionMs, durationMs);
     recorder.save(position, upcomingEpisodesFrom(this.#versions.episodes(versionId), episode, position));
-  }
-
-  #positionAt(positionMs: number, durationMs: number) {
-    const detail = this.#versions.peek(this.#playing.versionId);
-    return episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
   }
 
   /** Specials lead to no season. */

@@ -15,7 +15,6 @@ import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress }
 import {
   findFilmProgress,
   isStillWatched,
-  type PlayedPosition,
   resumable,
   trackChoiceKeys,
   type WatchProgressItem,
@@ -204,21 +203,20 @@ async function launchOf(
   const backdropUrl = detail?.backdropUrl ?? film.backdropUrl;
   const savedYear = itemYear(film) ?? saved?.year;
   recorder.continueFrom(saved);
-  const positionOf = (positionMs: number, durationMs: number): PlayedPosition => ({
-    item: playing.item,
-    mediaType: 'movie',
-    title: name,
-    positionMs,
-    durationMs,
-    posterUrl: posterUrl ?? undefined,
-    backdropUrl: backdropUrl ?? undefined,
-    containerExtension: playing.containerExtension,
-    tmdbId: film.tmdbId ?? undefined,
-    year: savedYear,
-    categoryId: film.categoryId ?? undefined,
-  });
   const onProgress = (positionMs: number, durationMs: number) =>
-    recorder.save(positionOf(positionMs, durationMs));
+    recorder.save({
+      item: playing.item,
+      mediaType: 'movie',
+      title: name,
+      positionMs,
+      durationMs,
+      posterUrl: posterUrl ?? undefined,
+      backdropUrl: backdropUrl ?? undefined,
+      containerExtension: playing.containerExtension,
+      tmdbId: film.tmdbId ?? undefined,
+      year: savedYear,
+      categoryId: film.categoryId ?? undefined,
+    });
   const year = yearOfTitle(film, detail);
   const common = {
     title: shown.name || name,
@@ -231,8 +229,6 @@ async function launchOf(
       { mediaType: 'movie', title: name, year: savedYear },
       saved ? [saved] : [],
     ),
-    holdProgress: (positionMs: number, durationMs: number, signal: AbortSignal) =>
-      recorder.hold(positionOf(positionMs, durationMs), signal),
   };
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
 

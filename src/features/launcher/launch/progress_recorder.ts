@@ -67,11 +67,6 @@ export class ProgressRecorder {
     this.#saves = Promise.all([this.#saves, saved]);
   }
 
-  /** What is saved if the page ends before `signal` aborts. */
-  hold(position: PlayedPosition, signal: AbortSignal) {
-    this.watchProgress.holdProgress(position, this.launched.viewer, signal);
-  }
-
   /** Resolves when every save so far has been sent. */
   async settled() {
     await this.#saves;

@@ -61,16 +61,13 @@ export class WatchProgressService {
       playlistId,
       upcoming,
       takesAges,
-      heldUntil,
     }: {
       readonly playlistId: string | null;
       readonly upcoming?: readonly QueuedEpisode[] | null | undefined;
       readonly takesAges: boolean;
-      /** Saves only when the page ends, unless this signal aborts first. */
-      readonly heldUntil?: AbortSignal | undefined;
     },
   ): Promise<SaveProgressResult> {
-    const body = {
+    const answer = await this.http.put('/watch-progress', {
       playlistId: playlistId ?? undefined,
       streamId: item.streamId,
       mediaType: item.mediaType,
@@ -90,12 +87,7 @@ export class WatchProgressService {
       year: takesAges ? item.year : undefined,
       card: takesAges ? writeCard(item.card) : undefined,
       ageMs: takesAges ? Math.max(0, Date.now() - item.updatedAt) : undefined,
-    };
-    const answer = await this.http.put(
-      '/watch-progress',
-      body,
-      heldUntil && { whenPageEnds: true, signal: heldUntil },
-    );
+    });
     const data: Api.Unread<Api.SavedProgress> = rowOf(checkAccepted(answer));
     return {
       nextEpisodeInserted: readProgressItem(rowOf(data.nextEpisodeInserted)),

@@ -264,21 +264,6 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   /**
-   * Leaves a position with the host, which saves it if the page ends before `signal` aborts. It names no further episodes:
-   * `saveProgress` may be under way with them, and the backend would queue what follows twice.
-   */
-  holdProgress({ item, ...position }: PlayedPosition, viewer: Viewer | null, signal: AbortSignal) {
-    const streamId = this.#listedId(item);
-    if (position.positionMs < SHORTEST_POSITION_MS || streamId === null) return;
-    if (!viewer || !this.#isCurrent(viewer)) return;
-    const progress = { ...position, streamId, updatedAt: Date.now() };
-    // Only `saveProgress` can move that one out of the way.
-    if (this.#otherTitleAt(progress, this.items)) return;
-    const options = { playlistId: item.playlistId, takesAges: this.#takesAges, heldUntil: signal };
-    void this.#options.service.saveProgress(progress, options).catch(ignoreExpectedFailure);
-  }
-
-  /**
    * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every
    * unfinished episode. A series stays away until the viewer watches it again or more of it arrives.
    */
@@ -529,22 +514,14 @@ export class WatchProgressStore extends ChangeNotifier {
    * `items`, because the provider has given it away since, that one moves to a number of its own.
    */
   #makeWay(viewer: Viewer, progress: WatchProgressItem, items: readonly WatchProgressItem[]) {
-    const holder = this.#otherTitleAt(progress, items);
-    if (!holder) return;
+    const key = progressKey(progress);
+    const holder = items.find((item) => !item.elsewhere && progressKey(item) === key);
+    if (!holder || holder.positionMs === 0 || isSameWatched(holder, progress)) return;
     // Moved, an older place could win over a newer one.
     const isNewer = (item: WatchProgressItem) =>
       !item.elsewhere && item.updatedAt > holder.updatedAt && isSameWatched(item, holder);
     if (items.some(isNewer)) return;
     void this.#send(viewer, this.#keepApart(viewer, this.#options.activePlaylistId(), holder));
-  }
-
-  /** Another film or episode whose place is saved under the same number of the active playlist. */
-  #otherTitleAt(progress: WatchProgressItem, items: readonly WatchProgressItem[]) {
-    const { streamId, mediaType } = progress;
-    const holder = items.find(
-      (item) => item.streamId === streamId && item.mediaType === mediaType && !item.elsewhere,
-    );
-    return holder && holder.positionMs > 0 && !isSameWatched(holder, progress) ? holder : null;
   }
 
   #keepApart(viewer: Viewer, playlistId: string, entry: WatchProgressItem) {

@@ -70,8 +70,6 @@ interface TitleLaunch extends StreamLaunch {
    * `onEpisodeChanged`, or to the launched one before the first such call.
    */
   readonly onProgress?: ((positionMs: number, durationMs: number) => void) | undefined;
-  /** Called every second with what is to be saved if the window closes before `signal` aborts. */
-  readonly holdProgress?: ((positionMs: number, durationMs: number, signal: AbortSignal) => void) | undefined;
 }
 
 /** A title of the playlist, which may exist in several versions. */

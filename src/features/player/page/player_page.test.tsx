@@ -108,28 +108,6 @@ it('reports how far the viewer is every 15 s, and once when they leave', async (
   expect(onProgress.mock.calls.slice(2)).toEqual([[40_000, 600_000]]);
 });
 
-it('has the newest place saved if the window closes, but none that is reported or left', async () => {
-  const held: (readonly [number, AbortSignal])[] = [];
-  const { page, players } = await openTestPage({
-    launch: { onProgress() {}, holdProgress: (at, _, signal) => void held.push([at, signal]) },
-  });
-  const left = () => held.filter(([, { aborted }]) => !aborted).map(([at]) => at);
-  players.tellPlaying({ seconds: 30 });
-  await seconds(1);
-  players.tellPlayedTo(32);
-  await seconds(1);
-  expect(left()).toEqual([32_000]);
-  // Paused, perhaps for hours, while another device goes on.
-  await seconds(30);
-  expect(left()).toEqual([]);
-  players.tellPlayedTo(40);
-  await seconds(1);
-  expect(left()).toEqual([40_000]);
-  page.dispose();
-  await seconds(1);
-  expect(left()).toEqual([]);
-});
-
 describe('a page that goes', () => {
   it('leaves nothing behind', async () => {
     const { page, players, services } = await openTestPage();

@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { CallOptions } from '#core/net/backend_client.ts';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
@@ -17,8 +16,7 @@ async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
   const calls: string[] = [];
   const call =
     (method: string) =>
-    async (path: string, body: unknown, options?: CallOptions): Promise<unknown> => {
-      if (options?.whenPageEnds) return new Promise(() => {});
+    async (path: string, body: unknown): Promise<unknown> => {
       calls.push(`${method} ${path.replace('/player/stream-sentrel', '')}`.trim());
       bodies.push(body);
       return { status: 200, json: () => ({ success: true, data: answers.shift() }) };

@@ -4,7 +4,7 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
 import { rowOf, textOf } from '#core/read_values.ts';
-import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { toFailure } from '#core/services/failure.ts';
 
 export interface WatchedStream {
   readonly playlistId: string;
@@ -29,7 +29,6 @@ const log = createLog('StreamSentrel');
 export class StreamSentrelClient {
   #playlistId: string | null = null;
   #pings: ReturnType<typeof setInterval> | undefined;
-  #held = new AbortController();
 
   constructor(private readonly http: Pick<BackendClient, 'post' | 'put' | 'delete'>) {}
 
@@ -53,26 +52,16 @@ export class StreamSentrelClient {
   startPing(playlistId: string) {
     clearInterval(this.#pings);
     this.#playlistId = playlistId;
-    this.#holdRelease(playlistId);
-    this.#pings = setInterval(() => {
-      note(this.http.put('/player/stream-sentrel/ping', { playlistId }, OPTIONS));
-      this.#holdRelease(playlistId);
-    }, PING_MS);
+    this.#pings = setInterval(
+      () => note(this.http.put('/player/stream-sentrel/ping', { playlistId }, OPTIONS)),
+      PING_MS,
+    );
   }
 
   releaseStream() {
     clearInterval(this.#pings);
-    this.#held.abort();
     if (this.#playlistId) note(this.http.delete(PATH, { playlistId: this.#playlistId }, OPTIONS));
     this.#playlistId = null;
-  }
-
-  /** For when the window closes. Renewed with each ping, because tokens expire. */
-  #holdRelease(playlistId: string) {
-    this.#held.abort();
-    this.#held = new AbortController();
-    const { signal } = this.#held;
-    void this.http.delete(PATH, { playlistId }, { whenPageEnds: true, signal }).catch(ignoreExpectedFailure);
   }
 }
 
