@@ -83,15 +83,6 @@ export const isAboutAccount = (failure = '') => Object.hasOwn(ACCOUNT_STATUSES, 
 /** The provider did not respond at all. Every other failure is a refusal, such as an expired subscription. */
 export const isDowntime = ({ failure }: Pick<Check, 'failure'>) => failure === 'unreachable';
 
-/**
- * How long it has been silent since it last worked. Whoever looks again after a weekend knows nothing of the time between,
- * so a pause counts as one day at most. A refusal is an answer, and counts neither way.
- */
-export function silentMs(spans: readonly Span[]) {
-  const silent = spans.slice(spans.findLastIndex(({ failure }) => !failure) + 1).filter(isDowntime);
-  return sum(silent.slice(1).map(({ at }, index) => Math.min(DAY_MS, at - silent[index]!.at)));
-}
-
 export const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 export const workingMs = (spans: readonly Span[]) =>
   sum(spans.map((span) => (isDowntime(span) ? 0 : span.until - span.at)));

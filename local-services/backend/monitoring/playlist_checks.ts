@@ -11,14 +11,11 @@ import { type ProviderState, providerKey, UNREACHABLE } from '../provider_client
 import { Refused } from '../refused.ts';
 import {
   type Check,
-  clip,
   incidentsOf,
   isAboutAccount,
   isDowntime,
-  KEPT_DAYS,
   readSpans,
   recordCheck,
-  silentMs,
   uptimeOf,
 } from './check_history.ts';
 import { isInUse, isUsedByDevice } from './devices.ts';
@@ -29,8 +26,6 @@ const FIRST_ROUND_MS = 30_000;
 const RETRY_MS = 3 * MINUTE_MS;
 /** One dropped request in the evening and one in the morning are no outage. */
 const CONFIRMED_WITHIN_MS = 10 * MINUTE_MS;
-/** Many providers vanish without a word. */
-const GONE_MS = 2 * DAY_MS;
 
 /** A playlist went down, or came back: `state.status` is its new status. */
 export interface PlaylistStatusChange {
@@ -170,9 +165,7 @@ export class PlaylistChecks {
     this.#unconfirmed.delete(playlist.id);
     const checks = first && mayBeMoment ? [first, check] : [check];
     const recorded = checks.map((each) => recordCheck(household, playlist.id, each));
-    const now = Date.now();
-    const known = readSpans(household, playlist.id, now - KEPT_DAYS * DAY_MS, now);
-    const spans = clip(known, now - HEALTH_DAYS * DAY_MS, now);
+    const spans = readSpans(household, playlist.id, Date.now() - HEALTH_DAYS * DAY_MS);
     const updated = updatePlaylist(household, playlist.id, {
       statusReason: undefined,
       message: undefined,
@@ -183,7 +176,6 @@ export class PlaylistChecks {
       ...(playlist.liveUrlFormat && { liveUrlFormat: playlist.liveUrlFormat }),
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
-      isGone: silentMs(known) >= GONE_MS,
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([...recorded, updated]);
