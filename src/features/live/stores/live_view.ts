@@ -66,7 +66,7 @@ export class LiveView extends ChangeNotifier {
   /** Reloads everything in view, programmes included. */
   refresh() {
     const { liveTv } = this.#parts;
-    liveTv.resetEpgState();
+    liveTv.renewProgrammes();
     void liveTv.loadChannels({ force: true, category: liveTv.selectedCategoryId });
     void liveTv.loadFavouriteChannels();
   }

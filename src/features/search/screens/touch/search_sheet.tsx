@@ -81,9 +81,7 @@ function SearchSheet({ fullPage, wish }: { fullPage: boolean; wish: string | und
       phase={state.phase}
       onChange={onQueryChanged}
       onSubmit={() => {
-        const hits = Object.values(state.results).flat();
         if (session.isWish) askMoodRoulette();
-        else if (hits.length === 1 && !state.hasOnlySimilar) openers.openSearchHit(hits[0]!);
         // The results are there already, and a touch keyboard covers half of them.
         else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
       }}
