@@ -156,8 +156,8 @@ it('waits for as long as other devices watch, and until they are not only changi
   const { start, outcome, server, reports } = await open([{ status: 458 }, { status: 458 }]);
   server.probeStatus = 458;
   start();
+  await vi.waitUntil(() => reports.at(-1)?.status === 'elsewhere');
   await wait(3 * 60);
-  expect(reports.at(-1)?.status).toBe('elsewhere');
   expect(server.requests).toHaveLength(1);
   server.probeStatus = 0;
   await vi.waitUntil(() => server.requests.length === 2);

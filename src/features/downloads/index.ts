@@ -15,8 +15,8 @@ export { StorageBar } from './screens/storage_bar.tsx';
 export type {
   AddressFault,
   DownloadEntry,
-  DownloadPlace,
   DownloadRequest,
   OfflinePlaybackTarget,
+  PresentPlace,
 } from './services/download_entry.ts';
 export { DownloadStore } from './services/download_store.ts';

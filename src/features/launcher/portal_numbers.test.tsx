@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn, restartApp } from '#app/testing/render_signed_in.tsx';
 import { MINUTE_MS } from '#core/days.ts';
-import type { DownloadEntry } from '#features/downloads';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { LaunchRequest } from './launch_request.ts';
 
@@ -69,18 +68,6 @@ it('plays each tile and each card as its own title after a portal has exchanged 
       resumed.set(name, minute);
     }
     expect(resumed).toEqual(places);
-  }
-
-  // A download that waits has the numbers of before. The portal is asked for those that have not come since.
-  const { launcher, playlists } = later.services;
-  const playlistId = playlists.activePlaylist!.id;
-  for (const { id, name, rawName, categoryId } of kept.slice(0, 12)) {
-    const item = { playlistId, id: `${id}` };
-    const stream = { kind: 'movie', item, containerExtension: 'mp4', name, categoryId } as const;
-    const download = { kind: 'movie', contentId: id, title: name, playlistId, stream };
-    const place = await launcher.downloadPlace(download as DownloadEntry);
-    const numberOf = typeof place === 'object' && Number(place?.stream.item.id);
-    expect(catalogue.filmById(numberOf || 0)?.name).toBe(rawName);
   }
 
   const names = new Set(kept.map(({ rawName }) => rawName));
