@@ -143,6 +143,7 @@ it('ends a refused session, once, and only when the accounts are in order', asyn
   for (const { status } of await Promise.all(calls)) expect(status).toBe(401);
   expect(device.signOuts).toEqual(['refused']);
   expect(device.session.hasSession()).toBe(false);
+  expect(device.session.outage.degraded).toBe(false);
   await device.close();
   expect((await open(device.platform.data)).session.hasSession()).toBe(false);
 });

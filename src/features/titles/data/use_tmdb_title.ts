@@ -5,6 +5,7 @@ import type { LaunchRequest } from '#features/launcher';
 import { findFilmProgress, resumable } from '#features/library';
 import { useMatchingEnd, useShownTitle } from '#features/metadata';
 import { useRoute } from '#kit/navigation/route_context.ts';
+import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -26,6 +27,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const screen = useScreen();
   const [store] = useState(() => new TmdbTitleStore(services, link, options));
   useEffect(() => store.start(), [store]);
+  useAskAgain(store);
   const state = useNotifier(store, (p) => p.state);
   const { item, versions, tmdbImages } = state;
   const { play, isOpeningPlayback } = usePlayback(store, link);
