@@ -83,7 +83,6 @@ export default {
     remindMe: 'تذكيري',
     kickoffAt: 'البداية في {{time}}',
     whereToWatch: 'أين تشاهد',
-    oneChannel: 'قناة واحدة',
     channels_zero: 'لا قنوات',
     channels_one: 'قناة واحدة',
     channels_two: 'قناتان',

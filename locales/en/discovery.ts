@@ -83,7 +83,6 @@ const discovery = {
     remindMe: 'Remind me',
     kickoffAt: 'kick-off at {{time}}',
     whereToWatch: 'Where to watch',
-    oneChannel: '1 channel',
     channels_one: '{{count}} channel',
     channels_other: '{{count}} channels',
     recommended: 'Recommended',

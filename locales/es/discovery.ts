@@ -83,7 +83,6 @@ export default {
     remindMe: 'Avisarme',
     kickoffAt: 'inicio a las {{time}}',
     whereToWatch: 'Dónde verlo',
-    oneChannel: '1 canal',
     channels_one: '{{count}} canal',
     channels_other: '{{count}} canales',
     recommended: 'Recomendado',

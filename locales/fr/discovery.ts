@@ -83,7 +83,6 @@ export default {
     remindMe: 'Me prévenir',
     kickoffAt: 'début à {{time}}',
     whereToWatch: 'Où regarder',
-    oneChannel: '1 chaîne',
     channels_one: '{{count}} chaîne',
     channels_other: '{{count}} chaînes',
     recommended: 'Conseillée',

@@ -83,7 +83,6 @@ export default {
     remindMe: 'Lembrar-me',
     kickoffAt: 'início às {{time}}',
     whereToWatch: 'Onde ver',
-    oneChannel: '1 canal',
     channels_one: '{{count}} canal',
     channels_other: '{{count}} canais',
     recommended: 'Recomendado',

@@ -33,7 +33,7 @@ export interface Places {
   };
 }
 export interface PhoneTab {
-  Page: ComponentType<{ isActive: boolean }>;
+  Page: ComponentType;
   /** Drawn over the tab's icon in the bar. */
   Badge?: ComponentType;
   /** In wide windows the page begins at the upper edge, below the frosted header, and not under it. */

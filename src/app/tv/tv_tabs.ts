@@ -5,7 +5,6 @@ export const TV_TABS = ['home', 'search', 'liveTv', 'movies', 'series', 'agenda'
 export type TvTabName = (typeof TV_TABS)[number];
 
 export interface TvTabProps {
-  isActive: boolean;
   /** How often the remote's search key has been pressed since a tab was last chosen in another way. */
   searchKeyPresses: number;
 }

@@ -3,6 +3,6 @@ import { AgendaScreen } from './pages.ts';
 import { TelevisionAgenda } from './tab/gallery/television_agenda.tsx';
 
 export default {
-  AgendaScreen: () => <AgendaScreen isActive />,
+  AgendaScreen,
   AgendaTvLayout: TelevisionAgenda,
 } satisfies Examples;

@@ -8,5 +8,5 @@ export default { RemoteLiveBody: RemoteLiveExample } satisfies Examples;
 function RemoteLiveExample() {
   const { liveView } = useLive();
   useEffect(() => liveView.loadMissing(), [liveView]);
-  return <RemoteLiveBody isActive />;
+  return <RemoteLiveBody />;
 }

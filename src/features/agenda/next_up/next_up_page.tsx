@@ -23,7 +23,7 @@ function NextUpPage() {
           <IconButton glyph="back" label={t('common.back')} onPress={() => close()} />
         </div>
       )}
-      <NextUpScreen isActive />
+      <NextUpScreen />
     </main>
   );
 }

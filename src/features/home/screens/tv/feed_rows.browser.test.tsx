@@ -30,7 +30,7 @@ async function showRows(names: readonly string[]) {
   const backHandlers = new TvBackHandlers();
   const rows = (shown: readonly string[]) => (
     <FocusScope isOnTop>
-      <FeedRows isActive>
+      <FeedRows>
         <div style={{ height: 400, overflow: 'auto' }}>
           <div data-rows>
             {shown.map((name) => (name === 'match' ? <Match key={name} /> : <Row key={name} name={name} />))}

@@ -21,14 +21,12 @@ import type { TvSearchZone } from './tv_search_rows.ts';
 const MOST_RECENTS = 8;
 
 export function TvSearchIdleView({
-  isActive,
   rows,
   onZone,
   onAskMood,
   onQuery,
   onForget,
 }: {
-  isActive: boolean;
   rows: { readonly recents: ListFocus; readonly ask: ListFocus };
   onZone: (zone: TvSearchZone) => void;
   onAskMood: () => void;
@@ -42,7 +40,7 @@ export function TvSearchIdleView({
   const popularHeading = usePopularHeading();
   const playChannel = usePlayChannel();
   // The lines follow from the events and their matched channels.
-  useLiveEvents(isActive);
+  useLiveEvents();
   useChannelMatcher();
   const lines = liveSearchLines.currentLiveLines();
   const [firstLine] = lines;

@@ -20,12 +20,10 @@ const SCROLL_STEP = 200;
 
 /** The television's settings: a list of sections and, beside it, the panel of the one focused last. */
 export function TvSettingsScreen({
-  isActive,
   sections,
   request = null,
   onSectionChosen,
 }: {
-  isActive: boolean;
   sections: TvSettingsSections;
   /** Opens a section from outside. Each new object is handled once. */
   request?: { readonly name: TvSettingsSectionName } | null;
@@ -73,7 +71,7 @@ export function TvSettingsScreen({
     if (!panel.hasFocus) return false;
     focusTile();
     return true;
-  }, isActive);
+  });
   /** Scrolls to reveal text that lies before the first or after the last focusable item. */
   const scrollPanel = (event: KeyboardEvent<HTMLElement>) => {
     const down = stepAlong('vertical', event);
