@@ -1,8 +1,8 @@
 import { comparableWords } from '#text/plain_letters.ts';
-import type { Subject } from '#text/subjects.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Facts, WishedName } from './read_wish.ts';
+import type { Subject } from './subjects.ts';
 import { fitOf, mostWanted, type Taste } from './tastes.ts';
 import type { TitleView } from './title_view.ts';
 import { allows, isWithin, narrow, type Wish, type WishAnswer } from './wish.ts';

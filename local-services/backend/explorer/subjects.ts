@@ -1,5 +1,5 @@
-import { GENRES } from './genre_words.ts';
-import { wordsBeginningWith } from './word_beginnings.ts';
+import { GENRES } from '#text/genre_words.ts';
+import { wordsBeginningWith } from '#text/word_beginnings.ts';
 
 /** What films and series are about. */
 export interface Subject {
