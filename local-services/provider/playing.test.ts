@@ -61,8 +61,9 @@ it(
 );
 
 it('jumps to any place in a film that comes as mp4, which lasts as long as it says', async () => {
+  // The host makes the pictures of larger films smaller, which moves the clock.
   const film = [...provider.catalogue.films()].find(
-    ({ container, title }) => container === 'mp4' && title.runtimeMinutes > 61,
+    ({ container, quality, title }) => container === 'mp4' && quality === 'HD' && title.runtimeMinutes > 61,
   )!;
   const address = `${provider.address}/movie/demo/demo/${provider.catalogue.filmId(film)}.mp4`;
   const { player, events } = await play(address, {}, { startSeconds: 3605, isPaused: true });

@@ -71,8 +71,8 @@ it('offers a profile nothing that it has hidden, and changes nothing for the oth
     5, 20, 25,
   ]);
   const own = titles.filter(({ tmdbId, type }) => !tmdbId && /movie/i.test(type));
-  const listed = own.map(({ streamId }) => films.find(({ number }) => String(number) === streamId)!);
-  expect(listed.filter((stream) => !isShown(stream))).toEqual([]);
+  const shownIds = films.filter(isShown).map((film) => String(services.provider.catalogue.filmId(film)));
+  expect(own.filter(({ streamId }) => !shownIds.includes(streamId))).toEqual([]);
 
   // What the viewer asks for shows it like a title that no playlist has, also those where it is not hidden.
   const path = `/explorer/item/tmdb_lookup_${hidden.tmdbId}`;
