@@ -13,14 +13,10 @@ export class AuthOutageMonitor extends ChangeNotifier {
     return this.#degraded;
   }
 
-  recordOutage() {
+  recordOutage({ isCertain = false } = {}) {
     const now = Date.now();
     this.#outages = [...this.#outages.filter((at) => isYoungerThan(WINDOW_MS, at, now)), now];
-    if (this.#outages.length >= 2) this.markDegraded();
-  }
-
-  markDegraded() {
-    this.#show(true);
+    if (isCertain || this.#outages.length >= 2) this.#show(true);
   }
 
   recordGood() {

@@ -222,16 +222,20 @@ it('never sends what one user asked for in the name of the next', async () => {
   expect(device.tokensSentTo('/api/profiles')).toEqual([first, device.session.currentAccessToken()]);
 });
 
-it('drops a token that arrives after the sign-out', async () => {
+it.each([
+  ['a token', {}],
+  ['an error', { status: 400 }],
+])('ignores %s that arrives after the sign-out', async (_, storm) => {
   const device = await open();
   await signUp(device);
-  const answer = services.weather.hold(REFRESH);
+  services.weather.on('/auth/v1/health', { status: 500 });
+  const answer = services.weather.hold(REFRESH, storm);
   const refresh = device.session.refreshSession();
   await answer.arrived;
   await device.auth.signOut();
   answer.release();
   await refresh;
-  expect(device.session.hasSession()).toBe(false);
+  expect([device.session.hasSession(), device.session.outage.degraded]).toEqual([false, false]);
   await device.close();
   expect((await open(device.platform.data)).session.hasSession()).toBe(false);
 });

@@ -29,6 +29,11 @@ export type SessionRefreshKind = 'ok' | 'refused' | 'outage';
  * for a viewer who is waiting.
  */
 export type RefreshOccasion = 'schedule' | 'refusal' | 'viewer';
+type Renewal =
+  | { kind: 'ok'; session: Session }
+  | { kind: 'refused' }
+  /** `isCertain` once the health check has failed, too. */
+  | { kind: 'outage'; isCertain: boolean };
 export type SignOutCause = 'user' | 'refused';
 export type SessionEvent =
   | 'signedIn'
@@ -323,22 +328,24 @@ export class SessionStore extends ChangeNotifier {
       if (stored.user.id !== before.user.id) this.events.add('signedIn');
       return 'ok';
     }
-    const { kind, session } = await this.#askForRenewal(before);
+    const renewal = await this.#askForRenewal(before);
     // The user signed out, or another signed in, during the request.
     if (this.#session?.refresh_token !== before.refresh_token) return 'outage';
-    if (session) {
-      await this.#keep(session, 'tokenRefreshed');
-    } else if (kind === 'refused') {
+    if (renewal.kind === 'ok') {
+      await this.#keep(renewal.session, 'tokenRefreshed');
+    } else if (renewal.kind === 'refused') {
       this.#end();
       await this.#save();
       this.signOutEvents.add('refused');
     } else {
+      this.#backoff.recordOutage();
+      this.outage.recordOutage(renewal);
       this.#planRenewal(this.#backoff.leftMs);
     }
-    return kind;
+    return renewal.kind;
   }
 
-  async #askForRenewal(before: Session): Promise<{ kind: SessionRefreshKind; session?: Session }> {
+  async #askForRenewal(before: Session): Promise<Renewal> {
     const answer = await this.api.refresh(before.refresh_token).catch((error) => {
       log('refresh is down:', error);
       return null;
@@ -349,11 +356,9 @@ export class SessionStore extends ChangeNotifier {
     if (answer && answer.status >= 400 && answer.status < 500) {
       const isHealthy = await this.probeAuthHealth();
       if (isHealthy && isTerminalRefreshError(body)) return { kind: 'refused' };
-      if (!isHealthy) this.outage.markDegraded();
+      return { kind: 'outage', isCertain: !isHealthy };
     }
-    this.#backoff.recordOutage();
-    this.outage.recordOutage();
-    return { kind: 'outage' };
+    return { kind: 'outage', isCertain: false };
   }
 
   /** Stores a session received from the accounts service. */
