@@ -12,6 +12,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
 import { type Services, useServices } from './services.ts';
+import { SharedLoads } from './start/shared_loads.tsx';
 import { MatchBanner } from './tv/match_banner.tsx';
 import { RequiredUpdateScreen } from './update/required_update_screen.tsx';
 
@@ -21,6 +22,7 @@ export function RootWidget({ services, children }: { services: Services; childre
     <I18nextProvider i18n={services.texts}>
       <ServicesProvider value={services}>
         <PageLanguage />
+        <SharedLoads />
         <DeviceStyles>
           <EnvironmentBadge
             environment={services.environment.environment}
