@@ -39,6 +39,7 @@ it.each([
   ['FILMES +18', true],
   ['18+ | ASIA', true],
   ['أفلام للكبار', true],
+  ['أفلام إباحية', true],
   ['Для взрослых', true],
   ['RU | ЭРОТИКА', true],
   ['DE | Filme für Erwachsene', true],
