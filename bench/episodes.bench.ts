@@ -24,10 +24,13 @@ await page.evaluate((count) => {
     episodeNum: at + 1,
     title: '',
   }));
-  const versions = [0, 1].map((streamId) => ({
-    streamId,
+  const versions = [0, 1].map((id) => ({
+    id,
     quality: 'HD',
+    qualityKnown: true,
+    isBackup: false,
     label: '',
+    rank: id,
     containerExtension: 'mkv',
   }));
   watch.open({
@@ -36,7 +39,7 @@ await page.evaluate((count) => {
     streamUrl: watch.clip,
     seasonEpisodes: episodes as never,
     resolveEpisodeUrl: async ({ id }) => `${watch.clip}?episode=${id}`,
-    versions: versions as never,
+    versions,
     versionStreamId: 0,
     resolveVersionUrl: async (streamId) => `${watch.clip}?version=${streamId}`,
   });
