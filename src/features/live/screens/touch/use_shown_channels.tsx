@@ -10,11 +10,10 @@ export function useShownChannels() {
   const { liveTv, liveView } = useLive();
   const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  // The favourites and the channels watched last are found some time after the list has arrived.
   const isLoading = useNotifier(
     liveTv,
-    (live) =>
-      live.isAwaitingItems ||
-      (live.selectedCategoryId === 'favorites' && live.favouriteKnowledge === 'loading'),
+    (live) => live.isAwaitingItems || live.favouriteKnowledge === 'loading',
   );
   // An empty list after a failure would say that the provider has no channels.
   const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);

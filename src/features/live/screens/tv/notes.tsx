@@ -19,8 +19,9 @@ export function TvEmptyCategoryNote() {
   const isFavourites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
   const areUnknown = useNotifier(liveTv, (live) => live.favouriteKnowledge === 'loading');
   const hasFailed = useHaveFavouritesFailed(liveTv);
-  if (!isFavourites) return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
+  // The channels watched last are found together with the favourites.
   if (areUnknown) return null;
+  if (!isFavourites) return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
   if (hasFailed) return <TvLiveEmptyNote title={t('common.loadFailedTitle')} />;
   return <TvLiveEmptyNote title={t('playerControls.noFavoriteChannel')} body={t('tvV2.live.favEmptyBody')} />;
 }
