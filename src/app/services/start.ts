@@ -105,7 +105,9 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       arePlaylistsKnown: () =>
         playlists.playlists.length > 0 || !(playlists.isLoading || playlists.areUnknown),
-      loadPlaylists: () => playlists.loadPlaylists(),
+      arePlaylistsConfirmed: () => playlists.isConfirmed && !playlists.areUnknown,
+      // With a stored list, a plain load would not wait for the backend.
+      loadPlaylists: () => playlists.loadPlaylists({ force: !playlists.isLoading }),
       progress: coldStartProgress,
       fillStores: (decision) => coldStart.run(decision),
       restart: () => platform.surroundings.restart(),

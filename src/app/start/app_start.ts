@@ -42,6 +42,9 @@ export interface AppStartParts {
   hasCachedPlaylists(): Promise<boolean>;
   /** False until the backend has listed the account's playlists, unless the device knows some. */
   arePlaylistsKnown(): boolean;
+  /** Whether the backend has said in this run which playlists there are, and which is active. */
+  arePlaylistsConfirmed(): boolean;
+  /** Resolves when the backend has answered, or failed to. */
   loadPlaylists(): Promise<void>;
   profiles: Pick<
     ProfileStore,
@@ -314,19 +317,26 @@ export class AppStart extends ChangeNotifier {
 
   async #fill(decision: PendingRequest) {
     await this.#parts.fillStores(decision);
-    if (!this.#parts.arePlaylistsKnown()) void this.#fillWhenAnswered(decision);
+    void this.#fillAfterOutage(decision);
   }
 
-  /** Asks a backend that is down for the playlists until they come, and then for the rest. */
-  async #fillWhenAnswered(decision: PendingRequest) {
-    const { profiles, arePlaylistsKnown, loadPlaylists, fillStores } = this.#parts;
+  /**
+   * During an outage most loads of a start fail, and few of them are repeated. So this asks for the playlists until they
+   * come, and then for everything again.
+   */
+  async #fillAfterOutage(decision: PendingRequest) {
+    const { profiles, arePlaylistsKnown, arePlaylistsConfirmed, loadPlaylists, fillStores } = this.#parts;
+    // Without playlists, their content was left out.
+    const isFilled = arePlaylistsKnown();
     let pauseMs = PLAYLISTS_AGAIN_MS.first;
-    while (!arePlaylistsKnown()) {
-      await pause(pauseMs);
-      pauseMs = Math.min(2 * pauseMs, PLAYLISTS_AGAIN_MS.longest);
-      if (!decision.isCurrent) return;
+    await pause(pauseMs);
+    if (isFilled && arePlaylistsConfirmed()) return;
+    while (decision.isCurrent && !arePlaylistsConfirmed()) {
       await loadPlaylists();
+      if (!arePlaylistsConfirmed()) await pause(pauseMs);
+      pauseMs = Math.min(2 * pauseMs, PLAYLISTS_AGAIN_MS.longest);
     }
+    if (!decision.isCurrent) return;
     await profiles.bootstrap();
     // The profile picker leads to a load of its own.
     if (!this.#settleProfile(decision)) await fillStores(decision);
