@@ -13,7 +13,7 @@ export interface StartLoad<Load = () => Promise<unknown>> {
    */
   step: 'profile' | 'library' | 'personalData' | 'finalize';
   load: Load;
-  /** Left out while the accounts service is down, because the backend may be, too. Nothing repeats it later. */
+  /** Left out while the accounts service is down, because the backend may be, too. */
   isOptional?: true;
   /** The first screen needs it, so the splash waits for it up to its time limit. */
   isAwaited?: true;
