@@ -85,6 +85,15 @@ it.each<[string, list: Record<string, string>, answers: Record<string, (string |
     },
   ],
   [
+    'platforms',
+    { 'Two Brothers': 'NETFLIX MOVIES', 'The Party': 'INT. MOVIES' },
+    {
+      'a netflix film': ['Two Brothers'],
+      // One title has "two", and the other one "part".
+      'a two-part film': [true, 'The Party', 'Two Brothers'],
+    },
+  ],
+  [
     'some countries',
     { Airplane: 'COMEDY', Heat: 'ACTION', Amelie: 'FRENCH COMEDY', Taxi: 'FRENCH' },
     {
@@ -208,6 +217,7 @@ it('finds a title and others of its kind in film data, and none for words withou
   const [first, ...others] = await ask(FILM.names.en);
   expect(first).toMatchObject({ kind: FILM.kind, index: FILM.index });
   expect(others.length).toBeGreaterThan(5);
+  expect((await ask(`can we watch ${FILM.names.en} again`))[0]).toEqual(first);
   expect(await ask('zzzqq')).toEqual([]);
   // The best titles, and none that is called so.
   for (const wish of [
