@@ -192,15 +192,22 @@ it('no longer says that an account has ended once the provider serves it again',
   await vi.waitFor(() => expect(playlists.activePlaylist?.status).toBe('online'));
 });
 
-it('remembers by their names the channels that were watched before the provider renumbered them', async () => {
+it('finds favourites and the channels watched last by their names in the list of a provider that exchanged numbers', async () => {
   const { services, embedded } = await renderSignedIn(null, SMALL);
   const { liveTv, catalogueRefresh } = services;
-  const watched = liveTv.channels[0]!;
-  liveTv.recordRecentChannel(watched);
-  embedded.provider.catalogue.renumber();
+  const { channels } = liveTv;
+  const own = [channels[0]!, channels[2]!];
+  for (const channel of own) await liveTv.toggleLiveFavourite(channel);
+  for (const channel of own.toReversed()) liveTv.recordRecentChannel(channel);
+  const namesOf = (list: readonly { name: string }[]) => list.map(({ name }) => name);
+  const shown = new Set<string>();
+  liveTv.subscribe(() => shown.add(namesOf(liveTv.favouriteChannels()).toString()));
+  embedded.provider.catalogue.renumber('exchange');
   await catalogueRefresh.refreshCatalogueNow();
-  await vi.waitFor(() => expect(liveTv.channels[0]!.streamId).not.toBe(watched.streamId));
-  await vi.waitFor(() => expect(liveTv.recentChannels()).toMatchObject([{ name: watched.name }]));
+  await vi.waitFor(() => expect(liveTv.channels).not.toBe(channels));
+  await vi.waitFor(() => expect(namesOf(liveTv.recentChannels())).toEqual(namesOf(own)));
+  // No other channel stands among the favourites even for a moment, as the home would keep it.
+  expect([...shown]).toEqual([namesOf(own).toString()]);
 });
 
 it('leaves no address of a deleted plain list on the disk', async () => {
