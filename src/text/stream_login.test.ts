@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { streamLogin } from './stream_login.ts';
+import { isAccountFull, streamLogin } from './stream_login.ts';
 
 it.each([
   ['http://tv.example:8080/movie/ann/s%20c/7.mkv', 'http://tv.example:8080', 'ann', 's c'],
@@ -19,4 +19,14 @@ it.each([
   'x',
 ])('finds none in %s', (address) => {
   expect(streamLogin(address)).toBeNull();
+});
+
+it.each([
+  [{ active_cons: '1', max_connections: '1' }, true],
+  [{ active_cons: 1, max_connections: '2' }, false],
+  [{ active_cons: '3', max_connections: '0' }, false], // has no limit
+  [{ active_cons: null, max_connections: '1' }, null],
+  [{ auth: 0 }, null],
+])('reads from %j whether the account is full', (account, isFull) => {
+  expect(isAccountFull({ user_info: account })).toBe(isFull);
 });
