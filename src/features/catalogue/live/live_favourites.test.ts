@@ -163,4 +163,7 @@ it.each<[string, number[] | Failure, number[]]>([
   const later = open();
   await later.load();
   expect(ids(later)).toEqual(expected);
+  fetchRecentChannels.mockResolvedValue([channel(5)]);
+  await later.load();
+  expect(ids(later)).toEqual([5]);
 });

@@ -29,6 +29,8 @@ export class RecentChannels extends ChangeNotifier {
   /** Channels watched in this run, by scope. The backend may not know about them yet. */
   readonly #justWatched = new Map<string, readonly RecentChannel[]>();
   #loadedScope: string | null = null;
+  /** The backend has not answered, so the next load asks again. */
+  #hasFailed = false;
   readonly #loads = new Latest();
 
   constructor(parts: RecentChannelsParts) {
@@ -44,15 +46,19 @@ export class RecentChannels extends ChangeNotifier {
     return this.#loadedScope !== null && this.#loadedScope === this.#parts.scope();
   }
 
-  /** Loads once per viewer and playlist. This device's copy is shown until the backend tells them. */
+  /** Loads once per viewer and playlist, and again after a failure. This device's copy is shown until the backend tells them. */
   async load() {
     const scope = this.#parts.scope();
-    if (scope === this.#loadedScope) return;
+    const isOther = scope !== this.#loadedScope;
+    if (!isOther && !this.#hasFailed) return;
     if (scope === null) return this.reset();
-    this.#readStored(scope);
+    if (isOther) this.#readStored(scope);
+    this.#hasFailed = false;
     const load = this.#loads.next();
     const told = await this.#parts.service.fetchRecentChannels(MOST).catch(orNull);
-    if (!load.isCurrent || !told) return;
+    if (!load.isCurrent) return;
+    this.#hasFailed = told === null;
+    if (!told) return;
     const known = told.filter((recent) => this.#parts.find(recent) !== null);
     // Another device may have switched playlists, in which case the backend returns ids of that playlist.
     if (known.length > 0 || told.length === 0)
