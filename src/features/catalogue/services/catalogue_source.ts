@@ -37,10 +37,10 @@ export interface ItemsRequest<Item> {
   /** Returns false when the load has become stale. */
   isWanted(): boolean;
   /** What is shown of the list: another one is no use without its own categories, which are asked for first. */
-  shown?: ShownList | null | undefined;
+  shown?: KnownList | null | undefined;
 }
 
-interface ShownList {
+interface KnownList {
   readonly categories: readonly Category[];
   readonly checksum: string | null;
 }
