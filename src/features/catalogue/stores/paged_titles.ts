@@ -22,6 +22,8 @@ export interface PagedTitlesParts<Item extends CatalogueTitle> {
     categoryIds?: string,
     year?: number | null,
   ) => Promise<readonly Item[] | null | undefined> | undefined;
+  /** False when the provider's search is known not to work. Then nobody waits for the number of a title. */
+  canSearch: () => Promise<boolean>;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;
 }
@@ -171,10 +173,9 @@ export class PagedTitles<Item extends CatalogueTitle> {
     const known = this.#found.get(name);
     const isSame = known?.refreshedAt === refreshedAt && (year === null || year === known.year);
     if (isSame && isYoungerThan(FOUND_MS, known.askedAt)) return known;
-    const titles = Promise.resolve(this.parts.findTitles(name, undefined, year)).then(
-      (found) => found ?? null,
-      (error) => orNull(error),
-    );
+    const search = async () =>
+      ((await this.parts.canSearch()) && (await this.parts.findTitles(name, undefined, year))) || null;
+    const titles = search().catch(orNull);
     const asked = { year, askedAt: Date.now(), refreshedAt, titles };
     this.#found.set(name, asked);
     // A lost answer says nothing.
