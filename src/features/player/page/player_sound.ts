@@ -2,7 +2,6 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlayerPart } from './player_part.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
-const SILENT = 0.001;
 const PERCENT = 'player_volume_percent';
 
 /** The volume, which the device keeps for the next film or channel. */
@@ -20,9 +19,8 @@ export class PlayerSound implements PlayerPart {
 
   /** 0 to 1. Call `keepVolume` when the gesture has ended. */
   setVolume(volume: number) {
-    const isMuted = volume <= SILENT;
-    this.page.show({ volume, isMuted });
-    this.page.engine.setVolume(isMuted ? 0 : volume * 100);
+    this.page.show({ volume });
+    this.page.engine.setVolume(volume * 100);
   }
 
   /** Silence is not kept: nothing on the next film's screen would explain it. */

@@ -83,7 +83,6 @@ export interface PlayerView {
   readonly zoom: ZoomView;
   /** 0 to 1. */
   readonly volume: number;
-  readonly isMuted: boolean;
   /** The height in pixels that the controls cover at the bottom. Subtitles stay above it. */
   readonly coveredBelow: number;
   /** Positive values play later than the picture. */
@@ -161,7 +160,6 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   aspectMode: 'fit',
   zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },
   volume: 1,
-  isMuted: false,
   coveredBelow: 0,
   delaysMs: { audio: 0, subtitle: 0 },
   isUpNextShown: false,

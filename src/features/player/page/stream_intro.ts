@@ -32,7 +32,7 @@ export class StreamIntro implements PlayerPart {
     page.engine.set('mute', 'yes');
     this.#stops = [
       // Creating an audio context blocks the page, so the request for the stream goes out first.
-      page.after(0, () => this.#stops.push(playStartSound(page.view.isMuted ? 0 : page.view.volume))),
+      page.after(0, () => this.#stops.push(playStartSound(page.view.volume))),
       page.after(SHORTEST_MS, () => {
         this.#isShownLongEnough = true;
         this.#check();
