@@ -67,6 +67,10 @@ export const sortedSeasonNumbers = ({ episodesBySeason }: Pick<SeriesDetail, 'ep
 /** Specials are listed as season 0, which is none. */
 export const countSeasons = (numbers: Iterable<number>) => [...numbers].filter((season) => season > 0).length;
 
+/** What the provider calls its specials. The other seasons go by their number. */
+export const specialsNameOf = ({ seasons }: Pick<SeriesDetail, 'seasons'>) =>
+  seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name || null;
+
 /** Reads the backend's response. */
 export const seriesDetailFromJson = (object: Api.Unread<Api.SeriesDetail>): SeriesDetail => ({
   seasons: objectsOf(object.seasons).map((season: Api.Unread<Api.Season>) => ({

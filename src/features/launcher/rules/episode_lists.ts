@@ -5,6 +5,7 @@ import {
   type EpisodeItem,
   type SeriesDetail,
   sortedSeasonNumbers,
+  specialsNameOf,
 } from '#provider/catalogue/series_detail.ts';
 
 const QUEUE_FROM_FRACTION = 0.85;
@@ -18,7 +19,7 @@ export const seasonsWithEpisodes = (detail: Episodes) =>
 /** A season as every picker describes it. */
 export interface SeasonEntry {
   readonly season: number;
-  /** What the provider calls its specials. Other seasons go by their number. */
+  /** Set for specials if the provider names them. See `specialsNameOf`. */
   readonly name: string | null;
   readonly episodeCount: number;
 }
@@ -26,7 +27,7 @@ export interface SeasonEntry {
 export const seasonEntries = (detail: Pick<SeriesDetail, 'episodesBySeason' | 'seasons'>): SeasonEntry[] =>
   seasonsWithEpisodes(detail).map((season) => ({
     season,
-    name: (season === 0 && detail.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name) || null,
+    name: season === 0 ? specialsNameOf(detail) : null,
     episodeCount: detail.episodesBySeason.get(season)!.length,
   }));
 

@@ -41,6 +41,8 @@ export interface PlayerView {
   readonly seasonCursor: EpisodeCursor | null;
   /** Runs over all seasons once they are known, and over the playing season until then. */
   readonly episodeCursor: EpisodeCursor | null;
+  /** What the provider calls the series' specials, once that is known. */
+  readonly specialsName: string | null;
   /** The versions on offer, backups included. Empty while those of an episode are loading. */
   readonly versions: readonly FilmVersion[];
   /** The version that plays or is being opened. */
@@ -139,6 +141,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   episode: null,
   seasonCursor: null,
   episodeCursor: null,
+  specialsName: null,
   versions: [],
   versionStreamId: null,
   versionLabel: null,

@@ -4,6 +4,7 @@ import {
   type EpisodeItem,
   type SeriesDetail,
   sortedSeasonNumbers,
+  specialsNameOf,
 } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
@@ -96,6 +97,7 @@ export class LateDetails implements PlayerPart {
 
   #showSeries(detail: SeriesDetail) {
     this.#showDetail({ ...detail, posterUrl: detail.cover }, /,/);
+    this.page.show({ specialsName: specialsNameOf(detail) });
     const episodes = sortedSeasonNumbers(detail).flatMap((season) => detail.episodesBySeason.get(season)!);
     if (episodes.length > 0) this.page.parts.episodes.setAllEpisodes(episodes);
   }

@@ -23,6 +23,7 @@ export function TvEpisodesPanel({ remote }: { remote: VodRemote }) {
   const { t } = useTranslation();
   const { page } = remote;
   const cursor = useNotifier(page, ({ view }) => view.episodeCursor);
+  const specialsName = useNotifier(page, ({ view }) => view.specialsName);
   const current = cursor?.episodes[cursor.index];
   const episodes = useMemo(
     () =>
@@ -44,7 +45,12 @@ export function TvEpisodesPanel({ remote }: { remote: VodRemote }) {
       hasOwnScroller
       onClose={() => remote.showControls()}
     >
-      <EpisodeList episodes={episodes} currentId={current?.id} onSelect={select} />
+      <EpisodeList
+        episodes={episodes}
+        specialsName={specialsName}
+        currentId={current?.id}
+        onSelect={select}
+      />
     </SidePanel>
   );
 }
@@ -52,12 +58,13 @@ export function TvEpisodesPanel({ remote }: { remote: VodRemote }) {
 interface EpisodeListProps {
   /** In the order of their seasons. */
   episodes: readonly EpisodeItem[];
+  specialsName: string | null;
   currentId: string | undefined;
   onSelect: (episode: EpisodeItem) => void;
 }
 
 /** Starts with the focus on the playing episode. */
-export function EpisodeList({ episodes, currentId, onSelect }: EpisodeListProps) {
+export function EpisodeList({ episodes, specialsName, currentId, onSelect }: EpisodeListProps) {
   const { t } = useTranslation();
   const scale = useTvScaleFactor();
   const first = Math.max(
@@ -92,7 +99,8 @@ export function EpisodeList({ episodes, currentId, onSelect }: EpisodeListProps)
             <div className={styles.item}>
               {beginsSeason(episodes, index) && (
                 <h3 style={{ height: HEADING_HEIGHT * scale }}>
-                  {t('playerControls.seasonLabel', { season: episode.season })}
+                  {(episode.season === 0 && specialsName) ||
+                    t('playerControls.seasonLabel', { season: episode.season })}
                 </h3>
               )}
               <TvEpisodeCard
