@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { AskAgain } from '#core/ask_again.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
@@ -62,6 +63,18 @@ it('stores nothing while the backend is down, and never replaces good details wi
   screen.getByText('ONLINE');
   expect(screen.getAllByText('This could not be loaded')).not.toHaveLength(0);
   expect((await storedDetails(app))?.data).toMatchObject({ value: { status: 'online' } });
+});
+
+it('comes back by itself, with all blocks, when the backend answers again', async () => {
+  const app = await renderSignedIn();
+  app.weather.on('/api/', { status: 503 });
+  show(app);
+  await screen.findByText('Monitoring is not available');
+  app.weather.clear();
+  AskAgain.endAllPauses();
+  await screen.findByText('ONLINE');
+  const { uptime } = app.services.playlistMonitors.of(app.playlistId);
+  await vi.waitFor(() => expect(uptime.state.kind).toBe('ready'));
 });
 
 it('shows only the period chosen last, keeps its figures after a failure, and returns to 7 days on a reload', async () => {

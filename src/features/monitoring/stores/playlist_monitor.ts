@@ -67,6 +67,7 @@ export class PlaylistMonitor {
     this.details = new Resource({
       scope: () => ({ id: playlistId, language: language() }),
       maxAgeMs: shared.maxAgeMs,
+      askAgain: {},
       fetch: async ({ id }, signal) => {
         const details = await service.fetchDetailedMonitoring(id, signal);
         this.#countedAt = Date.now();
@@ -81,6 +82,13 @@ export class PlaylistMonitor {
         },
         write: async (scope, details) => isWorthStoring(details) && stored.write(scope, details),
       },
+    });
+    let hadFailed = false;
+    this.details.subscribe(() => {
+      const { kind } = this.details.state;
+      // The attempt was not the viewer's, so nobody waits for it to load the rest.
+      if (hadFailed && kind === 'ready') this.#loadSideData();
+      hadFailed = kind === 'failed';
     });
     this.analytics = new Resource({
       ...shared,
@@ -101,7 +109,9 @@ export class PlaylistMonitor {
   /** Loads what a screen shows. Returns the function to call when that screen is hidden. */
   open() {
     if (this.#openScreens++ === 0) void this.#loadDetails();
+    const stopWatching = this.details.watch();
     return () => {
+      stopWatching();
       if (--this.#openScreens === 0) this.#stopValidationWatch();
     };
   }
