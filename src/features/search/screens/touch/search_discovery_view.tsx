@@ -9,6 +9,7 @@ import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useOffer } from '#kit/use_offer.ts';
 import { isWishSentence } from '#text/search_text.ts';
 import { useSearch } from '../../search_services.ts';
 import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
@@ -34,19 +35,20 @@ export function SearchDiscoveryView({
   onExample: OnText;
 }) {
   const { isTvDevice } = useSearch().device;
+  const hasTitles = useOffer('titles');
   return (
     <>
       <RecentSearchChips onQuery={onQuery} />
       {events && isTvDevice && (
         <>
           <LiveAnswerPanel answer={{ intent: 'empty', events, next: [], channels: [] }} query="" />
-          <WishExamplesSection onExample={onExample} />
+          {hasTitles && <WishExamplesSection onExample={onExample} />}
         </>
       )}
       {events && !isTvDevice && (
         <>
           <LiveTonightSection events={events} />
-          <WishExamplesCard onExample={onExample} />
+          {hasTitles && <WishExamplesCard onExample={onExample} />}
           {events.length === 0 && <TodayEventsStrip />}
           <PopularTitles />
         </>

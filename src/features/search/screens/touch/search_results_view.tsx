@@ -3,6 +3,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { findNamedHit, hitCount, phoneBestMatch } from '../../services/search_hits.ts';
 import { type SearchState, shouldAskMoodFirst } from '../../stores/search_session.ts';
 import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
@@ -28,9 +29,10 @@ const SHORTEST_WISH = 4;
 export function SearchResultsView({ state, openers, onAskAi, onRetry }: SearchResultsViewProps) {
   const { t } = useTranslation();
   const { results, answer, phase, awaited } = state;
+  const hasTitles = useOffer('titles');
   const query = state.text.trim();
   if (phase === 'idle') return null;
-  const isWish = shouldAskMoodFirst(state);
+  const isWish = hasTitles && shouldAskMoodFirst(state);
   const hasHits = hitCount(results) + answer.actors.length > 0;
   if (!hasHits && (awaited || phase === 'searching'))
     return (
@@ -56,7 +58,7 @@ export function SearchResultsView({ state, openers, onAskAi, onRetry }: SearchRe
       {answer.liveEvents && <LiveAnswerPanel answer={answer.liveEvents} query={query} />}
       {state.hasOnlySimilar && <p className={styles.noneFound}>{t('search.similarNames', { query })}</p>}
       {hasHits && <SearchResultsList state={state} openers={openers} />}
-      {hasHits && !isWish && query.length >= SHORTEST_WISH && (
+      {hasTitles && hasHits && !isWish && query.length >= SHORTEST_WISH && (
         <AskAiCard prominent={false} query={query} onTap={onAskAi} />
       )}
     </>

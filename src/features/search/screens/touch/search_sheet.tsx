@@ -13,6 +13,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { isWishSentence } from '#text/search_text.ts';
 import { useSearch } from '../../search_services.ts';
 import type { SearchState } from '../../stores/search_session.ts';
@@ -40,6 +41,7 @@ function SearchSheet({ fullPage, wish }: { fullPage: boolean; wish: string | und
   const { session, state } = useSearchSession(wish);
   const openers = useSearchOpeners(session);
   const events = useLiveEvents();
+  const hasTitles = useOffer('titles');
   const field = useFocusNode();
   const content = useRef<HTMLDivElement>(null);
   const keyboardInset = useKeyboardInset();
@@ -81,7 +83,7 @@ function SearchSheet({ fullPage, wish }: { fullPage: boolean; wish: string | und
       phase={state.phase}
       onChange={onQueryChanged}
       onSubmit={() => {
-        if (session.isWish) askMoodRoulette();
+        if (hasTitles && session.isWish) askMoodRoulette();
         // The results are there already, and a touch keyboard covers half of them.
         else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
       }}

@@ -9,6 +9,7 @@ import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSearch } from '../../search_services.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import { useLiveEvents, usePlayChannel, useRecentQueries } from '../search_hooks.ts';
@@ -44,6 +45,7 @@ export function TvSearchIdleView({
   useChannelMatcher();
   const lines = liveSearchLines.currentLiveLines();
   const [firstLine] = lines;
+  const hasTitles = useOffer('titles');
 
   const playLiveLine = ({ status, streamId, channelName, deviceMatched }: RecentSearchItem) => {
     if (status !== 'live' || streamId === null || !channelName) destinations.open('nextUp');
@@ -70,14 +72,16 @@ export function TvSearchIdleView({
       <TvFocusList
         focus={rows.ask}
         className={`${styles.row} ${styles.cards}`}
-        onFocusChange={(index) => onZone(index === 0 ? 'mood' : 'live')}
+        onFocusChange={(index) => onZone(hasTitles && index === 0 ? 'mood' : 'live')}
       >
-        <TvAskMoodCard
-          title={t('tvV2.search.moodTitle')}
-          body={t('tvV2.search.moodBody')}
-          height={150}
-          onActivate={onAskMood}
-        />
+        {hasTitles && (
+          <TvAskMoodCard
+            title={t('tvV2.search.moodTitle')}
+            body={t('tvV2.search.moodBody')}
+            height={150}
+            onActivate={onAskMood}
+          />
+        )}
         {firstLine && <TvSearchLiveCard lines={lines} onActivate={() => playLiveLine(firstLine)} />}
       </TvFocusList>
       {popular.length > 0 && (

@@ -15,6 +15,7 @@ import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPersonTile, TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
+import { useOffer } from '#kit/use_offer.ts';
 import { useSearch } from '../../search_services.ts';
 import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
 import { keyOfHit, type SmartSearchItem } from '../../services/search_hits.ts';
@@ -67,7 +68,8 @@ export function TvSearchResultView({
   );
   const withoutBest = (hits: readonly SmartSearchItem[]) => hits.filter((hit) => hit !== best);
   const [series, channels] = [withoutBest(results.series), withoutBest(results.channels)];
-  const asksFirst = shouldAskMoodFirst(state);
+  const hasTitles = useOffer('titles');
+  const asksFirst = hasTitles && shouldAskMoodFirst(state);
   const hasPeopleOrGuide = answer.actors.length + guideLines.length > 0;
   const hasNothing = !best && !hasPeopleOrGuide;
   const askRow = { focus, className: styles.row, onFocusChange: () => onZone('ask') };
@@ -129,7 +131,7 @@ export function TvSearchResultView({
           <TvButton icon="retry" label={t('common.retry')} height={52} fontSize={19} onPressed={onRetry} />
         </TvFocusList>
       )}
-      {!asksFirst && !hasNothing && (
+      {hasTitles && !asksFirst && !hasNothing && (
         <TvFocusList {...askRow} style={{ display: 'flex' }}>
           <TvButton
             icon="sparkle"
