@@ -79,6 +79,14 @@ it('knows when an episode arrived, also after a failure, a gap and a restart', a
   expect([next.known(7), disk.size]).toEqual([[], 0]);
 });
 
+it('asks the provider once for all who want the same series at the same time', async () => {
+  const { episodeLists, read, activeProvider } = open();
+  const asked = vi.spyOn(activeProvider.client, 'seriesDetail');
+  const [one, other] = await Promise.all([read(7, 1), episodeLists.read(7), read(8, 1)]);
+  expect(other).toBe(one);
+  expect(asked.mock.calls).toEqual([[7], [8]]);
+});
+
 it('keeps the episodes of a series whose number the provider has exchanged, at once and after a restart', async () => {
   const { episodeLists, read, known, disk } = open();
   for (const id of [7, 8, 9]) await read(id, 1);

@@ -81,6 +81,8 @@ export class EpisodeLists extends ChangeNotifier {
   /** When new episodes of a series were last looked for. */
   #checks = new Map<number, number>();
   #joined = new Map<string, KnownEpisodes>();
+  /** The requests that are running, by playlist, login and series. */
+  readonly #reading = new Map<string, Promise<SeriesDetail | null>>();
   #revision = 0;
   #saving: ReturnType<typeof setTimeout> | undefined;
   #notifying: ReturnType<typeof setTimeout> | undefined;
@@ -96,8 +98,17 @@ export class EpisodeLists extends ChangeNotifier {
     return this.#revision;
   }
 
-  /** Reads a series from the provider, and remembers its episodes. */
-  async read(seriesId: number): Promise<SeriesDetail | null> {
+  /** Reads a series from the provider, and remembers its episodes. Concurrent callers share one request. */
+  read(seriesId: number): Promise<SeriesDetail | null> {
+    const { client, current } = this.parts.activeProvider;
+    const key = `${current?.playlistId} ${client?.generation} ${seriesId}`;
+    const reading =
+      this.#reading.get(key) ?? this.#request(seriesId).finally(() => this.#reading.delete(key));
+    this.#reading.set(key, reading);
+    return reading;
+  }
+
+  async #request(seriesId: number) {
     const { activeProvider } = this.parts;
     const { client, current } = activeProvider;
     if (!client || !current) return null;
