@@ -280,6 +280,8 @@ it.each([
   expect(await client.canSearch()).toBeNull();
   await readNewest();
   await expect.poll(() => client.canSearch()).toBe(false);
+  // Then a film's page does not ask in vain for its plot.
+  expect(await Promise.race([client.filmDescription(1, 'Dune'), pause(500)])).toBeNull();
   await restart();
   expect(await client.canSearch()).toBe(false);
   provider.weather.clear();
