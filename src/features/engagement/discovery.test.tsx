@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { HOUR_MS } from '#core/days.ts';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import {
   DiscoverScreen,
   FeatureHintsStore,
@@ -83,14 +84,25 @@ it('shows one hint an evening, also after a restart, and none of them again, but
   expect(restarted.current).toBeNull();
 });
 
+function HintedPage() {
+  useFeatureHint('moodRoulette');
+  return null;
+}
+
 function HintedTabs() {
   const [tab, setTab] = useState('home');
-  useFeatureHint('moodRoulette', tab === 'home');
-  return ['home', 'films'].map((name) => (
-    <button key={name} type="button" onClick={() => setTab(name)}>
-      {name}
-    </button>
-  ));
+  return (
+    <>
+      <TabContext value={tab === 'home'}>
+        <HintedPage />
+      </TabContext>
+      {['home', 'films'].map((name) => (
+        <button key={name} type="button" onClick={() => setTab(name)}>
+          {name}
+        </button>
+      ))}
+    </>
+  );
 }
 
 it('hides the hint of a tab that the viewer has left', async () => {

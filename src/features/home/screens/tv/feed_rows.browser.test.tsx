@@ -7,6 +7,7 @@ import { PressGuard } from '#kit/focus/press_guard.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
+import { TabContext } from '#kit/navigation/use_is_in_front.ts';
 import { FeedRows } from './feed_rows.tsx';
 
 const Row = ({ name }: { name: string }) => (
@@ -28,15 +29,19 @@ const Row = ({ name }: { name: string }) => (
 
 async function showRows(names: readonly string[]) {
   const backHandlers = new TvBackHandlers();
-  const rows = (shown: readonly string[]) => (
+  const rows = (shown: readonly string[], isActive = true) => (
     <FocusScope isOnTop>
-      <FeedRows>
-        <div style={{ height: 400, overflow: 'auto' }}>
-          <div data-rows>
-            {shown.map((name) => (name === 'match' ? <Match key={name} /> : <Row key={name} name={name} />))}
+      <TabContext value={isActive}>
+        <FeedRows>
+          <div style={{ height: 400, overflow: 'auto' }}>
+            <div data-rows>
+              {shown.map((name) =>
+                name === 'match' ? <Match key={name} /> : <Row key={name} name={name} />,
+              )}
+            </div>
           </div>
-        </div>
-      </FeedRows>
+        </FeedRows>
+      </TabContext>
     </FocusScope>
   );
   const { rerender } = await renderWith(rows(names), {
@@ -45,7 +50,7 @@ async function showRows(names: readonly string[]) {
     backHandlers,
     pressGuard: new PressGuard(),
   });
-  return { backHandlers, show: (shown: readonly string[]) => rerender(rows(shown)) };
+  return { backHandlers, show: (...shown: Parameters<typeof rows>) => rerender(rows(...shown)) };
 }
 const Match = () => (
   <section style={{ height: 300 }}>
@@ -86,7 +91,8 @@ it('shows the top of the page after Back, also when a match has come there meanw
 });
 
 it('returns to the card at which a row was left, in view, and with Back to the top', async () => {
-  const { backHandlers } = await showRows(['first', 'second', 'third']);
+  const rows = ['first', 'second', 'third'];
+  const { show, backHandlers } = await showRows(rows);
   await userEvent.keyboard('{ArrowDown}{ArrowRight>12/}');
   await expectFocused('second 12');
   await userEvent.keyboard('{ArrowDown}');
@@ -99,6 +105,9 @@ it('returns to the card at which a row was left, in view, and with Back to the t
   };
   await expect.poll(isInView).toBe(true);
 
+  show(rows, false);
+  expect(backHandlers.handleBack()).toBe(false); // Another tab is chosen.
+  show(rows);
   expect(backHandlers.handleBack()).toBe(true);
   await expectFocused('first 0');
   expect(backHandlers.handleBack()).toBe(false);
