@@ -67,6 +67,14 @@ export const titleOfDownload = (entry: DownloadEntry): NamedTitle => ({
   savedFrom: entry.playlistId,
 });
 
+/** The number that the film's version, or the series of the episode, had when the download began. */
+export const versionIdOf = ({
+  seriesId,
+  stream,
+  contentId,
+}: Pick<DownloadRequest, 'seriesId' | 'stream' | 'contentId'>) =>
+  seriesId ?? (stream && numericId(stream.item)) ?? contentId;
+
 /** What stands behind that name: nothing, or the episode. */
 export const episodeTextOf = (entry: DownloadEntry) => entry.title.slice(listedNameOf(entry).length);
 

@@ -17,6 +17,7 @@ const NOTED = [
   'seasonNumber',
   'episodeNumber',
   'title',
+  'versionName',
   'stream',
   'item',
   'containerExtension',

@@ -33,6 +33,7 @@ async function filmDownload(
     tmdbId: film.tmdbId ?? detail?.tmdbId,
     year: itemYear(film),
     title: nameOfTitle(film) || detail?.name || '',
+    versionName: context.services.films.keptNumber(context.catalogueId(chosen.item) ?? 0)?.name,
     posterUrl: detail?.posterUrl ?? film.posterUrl,
     backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
     qualityLabel: chosen.film.versions.find(
@@ -49,6 +50,7 @@ export async function buildEpisodeDownloadRequest(
   const contentId = numericId(episode);
   if (contentId === null) return null;
   const file = await fileOf(context, episodeStream(context.playlistId, episode));
+  const seriesId = seriesIdIn(series, detailOf ?? version);
   return (
     file && {
       ...file,
@@ -56,7 +58,8 @@ export async function buildEpisodeDownloadRequest(
       contentId,
       tmdbId: series.tmdbId,
       year: itemYear(series),
-      seriesId: seriesIdIn(series, detailOf ?? version),
+      seriesId,
+      versionName: context.services.series.keptNumber(seriesId)?.name,
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,
       title: [series.name, `S${episode.season}E${episode.episodeNum}`, episode.title]

@@ -111,8 +111,7 @@ export async function prepareFilmResume(
   const isStored = !isDownloaded && !hasOwnNumber(entry);
   const stored = isStored ? filmOfEntry(context, entry, entry.streamId) : null;
   if (stored) prefetch(context, filmStream(context, { film: stored, item: storedItem }));
-  // A number of its own is negative, and no stream's.
-  const target = isDownloaded ? { id: Math.abs(entry.streamId) } : await resolver.resolve(entry);
+  const target = await (isDownloaded ? resolver.resolveOnDevice(entry) : resolver.resolve(entry));
   const watched = target && filmOfEntry(context, entry, target.id);
   if (!watched) return target === undefined ? 'noAddress' : 'gone';
   // Without a choice since then, the version goes on that was played last.

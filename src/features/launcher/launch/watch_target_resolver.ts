@@ -87,6 +87,16 @@ export class WatchTargetResolver {
     return isElsewhere ? this.#seek(entry) : stored;
   }
 
+  /**
+   * The same for what has been downloaded: a film that lies on the device does not wait for the provider. In doubt the
+   * stored id counts.
+   */
+  async resolveOnDevice(entry: WatchProgressItem): Promise<WatchTarget> {
+    const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
+    const place = await this.#find(entry, storedId);
+    return { id: place ?? Math.abs(storedId), isMoved: false };
+  }
+
   /** A portal holds more titles than its list, and what the list has of earlier may have other numbers by now. */
   async #askForNumber(entry: WatchProgressItem, storedId: number) {
     const { films, series } = this.catalogue;
