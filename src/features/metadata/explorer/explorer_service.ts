@@ -238,7 +238,7 @@ export class ExplorerService {
     return data && this.#readItem(data);
   }
 
-  /** Falls back to TMDB after a failure, but not after an empty list. */
+  /** Falls back to TMDB after a failure, but not after an empty list. Null when neither answers. */
   async getSimilarItems(itemId: string, kind?: TitleKind) {
     const items = await orNull(async () => {
       const path = pathTo('/explorer/item/:key/similar', { key: itemId, type: wireKind(kind) });
@@ -246,7 +246,7 @@ export class ExplorerService {
       return requireObjects(data.items).map((row) => this.#parseItem(row));
     });
     const tmdbId = tmdbIdOfLookup(itemId);
-    return items ?? (tmdbId ? this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie') : []);
+    return items ?? (tmdbId ? this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie') : null);
   }
 
   /** A title whose stream in the playlist is already known. */

@@ -120,12 +120,12 @@ export class TmdbClient {
     return details && readNames(details);
   }
 
-  /** TMDB's recommendations, or its similar titles when it has none. A failure gives an empty list. */
+  /** TMDB's recommendations, or its similar titles when it has none. Null after a failure. */
   async fetchSimilarItems(tmdbId: number, kind: TitleKind) {
     const fetchPage = (list: string) => this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}/${list}`);
     let page = await fetchPage('recommendations');
     if (page && objectsOf(page.results).length === 0) page = await fetchPage('similar');
-    return mediaItemFromTmdbResults(page?.results, tmdbId, kind, this.options);
+    return page && mediaItemFromTmdbResults(page.results, tmdbId, kind, this.options);
   }
 
   /** Finds the title that a provider's name means, and its cast. Null when several fit equally well. */

@@ -238,8 +238,8 @@ export class TmdbTitleStore extends ChangeNotifier {
   async #loadSimilarItems(item: MediaItem, load: PendingRequest) {
     const items = await this.services.explorerService.getSimilarItems(this.#keyOf(item), item.kind);
     if (!load.isCurrent) return;
-    this.#update({ similarItems: items.length > 0 ? items : (this.#state.similarItems ?? items) });
-    void this.services.catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
+    this.#update({ similarItems: items?.length ? items : (this.#state.similarItems ?? []) });
+    void this.services.catalogueMatcher.warmTitleIndex((items ?? []).map(({ title }) => title));
   }
 
   async #loadPlaylistVersions(item: MediaItem, load: PendingRequest) {

@@ -360,6 +360,13 @@ it('shows what film data recommend, and the category only without them', async (
     expect(found.map((button) => button.getAttribute('aria-label'))).toEqual(expected);
     act(() => services.navigator.pop());
   }
+  weather.on('/similar', { status: 503 });
+  weather.on('/recommendations', { status: 503 });
+  open(linkTo(SERIES));
+  await button('Our holidays');
+  weather.on('/similar', { body: JSON.stringify({ success: true, data: { items: [kindred] } }) });
+  AskAgain.endAllPauses();
+  await button('Kindred is not in your playlist');
 });
 
 it("fills a television's page from the playlist when nothing similar is known, or promises no more", async () => {
