@@ -36,6 +36,19 @@ async function openFeed() {
   return { ...app, feed, load, titles: () => feed.feed?.trending.map(({ title }) => title) };
 }
 
+it('says that there is no playlist once the backend has told so, and not before', async () => {
+  const { services, weather, feed, call, playlistId } = await openFeed();
+  const { playlists } = services;
+  weather.on('/explorer/all', feedOf({}));
+  await playlists.reset();
+  feed.reset();
+  await feed.loadFeed();
+  expect(feed.error).toBeNull();
+  await call(`DELETE /playlists/${playlistId}`);
+  await playlists.loadPlaylists({ force: true });
+  expect(feed.error).toBe('noPlaylist');
+});
+
 it('keeps the feed through a failed or empty refresh, and folds refreshes during a load into one', async () => {
   const { services, weather, feed, load, titles } = await openFeed();
   const lists = [
