@@ -267,6 +267,7 @@ const answer = (place: string, rows: object[], total = rows.length) =>
 
 it.each([
   ['finds nothing', { body: '{"js":{"total_items":0,"max_page_items":14,"data":[]}}' }],
+  ['is refused', { body: '{"js":false}' }],
   ['never answers', { silent: true }],
 ])('notices that the search %s, and remembers it until it works', async (_, storm) => {
   const restart = async () => {
@@ -280,12 +281,33 @@ it.each([
   expect(await client.canSearch()).toBeNull();
   await readNewest();
   await expect.poll(() => client.canSearch()).toBe(false);
+  expect(client.refusesList('movie')).toBe(false);
   // Then a film's page does not ask in vain for its plot.
   expect(await Promise.race([client.filmDescription(1, 'Dune'), pause(500)])).toBeNull();
   await restart();
   expect(await client.canSearch()).toBe(false);
   provider.weather.clear();
   await readNewest();
+  await expect.poll(() => client.canSearch()).toBe(true);
+});
+
+it('takes neither an outage nor a name with accents for a search that does not work', async () => {
+  const list = 'category=*&p=1&';
+  const films = ['Été', 'Heat'].map((name, id) => ({ id, name }));
+  const body = JSON.stringify({ js: { total_items: 2, max_page_items: 14, data: films } });
+  const calls = vi.spyOn(provider.weather, 'strike');
+  const asked = (place: string) => calls.mock.calls.filter(([, path]) => path.includes(place)).length;
+  provider.weather.on('get_ordered_list', { status: 503 });
+  provider.weather.on(list, { body, times: 1 });
+  await client.newestTitles('movie', []);
+  await expect.poll(() => [asked('search=Heat'), asked(list)]).toEqual([2, 3]);
+  expect(await client.canSearch()).toBeNull();
+
+  passedMs += MINUTE_MS;
+  provider.weather.on(list, { body });
+  answer('search=', []);
+  answer('search=Heat', films.slice(1));
+  await client.newestTitles('movie', []);
   await expect.poll(() => client.canSearch()).toBe(true);
 });
 

@@ -81,8 +81,9 @@ export class PortalMemory {
     return this.#canSearch;
   }
 
+  /** One search that has found something outweighs all others. */
   rememberSearch(canSearch: boolean) {
-    if (this.#canSearch === canSearch) return;
+    if (this.#canSearch || this.#canSearch === canSearch) return;
     this.#canSearch = canSearch;
     this.#saveSoon();
   }

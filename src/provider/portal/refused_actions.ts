@@ -27,6 +27,8 @@ export class RefusedActions {
   }
 }
 
-/** Portals refuse links of dead channels, too, and make those of all others. */
+/** Portals refuse links of dead channels, too, and make those of all others. A list may come, but no search in it. */
 const keyOf = (query: string) =>
-  query.includes('action=create_link') ? query : (/type=\w+&action=\w+/.exec(query)?.[0] ?? query);
+  query.includes('action=create_link')
+    ? query
+    : (/type=\w+&action=\w+/.exec(query)?.[0] ?? query) + (/&search=/.exec(query) ?? '');
