@@ -126,7 +126,7 @@ it('expects films as long after their release as the provider usually takes', as
   const { tmdbId, releaseDate } = favourite;
   await call('POST /favorites/movies', { tmdbId, title: 'Film', releaseDate });
   const isListed = async (days: number) => {
-    vi.setSystemTime(Date.parse(releaseDate) + days * 86_400_000 + 43_200_000);
+    vi.setSystemTime(Date.parse(`${releaseDate}T12:00`) + days * 86_400_000); // noon in any time zone
     return (await events()).some((event: CalendarEvent) => event.tmdbId === `${tmdbId}`);
   };
   expect([await isListed(1), await isListed(20), await isListed(21)]).toEqual([true, true, false]);
