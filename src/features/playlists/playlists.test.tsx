@@ -264,6 +264,20 @@ it('lets the viewer paste into the field when the browser does not tell what was
   expect(values).toEqual(['http://tv.example:8080', 'ann']);
 });
 
+it('takes the link of a list for one, also while the form is that for a portal', async () => {
+  await renderApp(<AddPlaylistScreen onClose={() => {}} />);
+  fireEvent.click(await screen.findByText('MAC'));
+  const type = (value: string) => {
+    const [link] = screen.getAllByRole('textbox');
+    fireEvent.change(link!, { target: { value } });
+  };
+  type('http://tv.example/c/');
+  expect(screen.queryByLabelText('MAC address')).not.toBeNull();
+  type('http://tv.example/lists/ann.m3u');
+  expect(screen.getByLabelText<HTMLInputElement>('Playlist link').value).toMatch(/ann\.m3u$/);
+  expect(screen.queryByLabelText('MAC address')).toBeNull();
+});
+
 it('goes on with a playlist whose answer got lost, or that was there already', async () => {
   const app = await open();
   embedded.weather.on('/api/playlists', { method: 'POST', cutAfterBytes: 20, times: 1 });

@@ -40,6 +40,7 @@ const MAC_ADDRESS = /(?<![\da-f:-])[\da-f]{2}(?:[:-][\da-f]{2}){5}(?![\da-f:-])/
 const MAC_OF_SET_TOP_BOX = /^00.1a.79/i;
 /** The links of some M3U lists contain the MAC address of the box that they were made for. */
 const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
+export const isListLink = (link: string) => LIST_LINK.test(link);
 /** Not just any "portal": providers also call the page for orders so. */
 const PORTAL_LINK = /\/c\/?$|\/stalker_portal|\/portal\.php/i;
 const APPLICATION = /\.(?:apk|aab|xapk|ipa|exe|msi|dmg|pkg|deb|zip|rar)(?:$|[?#])/i;
@@ -76,7 +77,7 @@ export function readPastedText(text: string): PastedSubscription | null {
   const address = findAddress(rest, links, account);
   if (!address) return null;
   const link = withPort(address, labelled(PORT, rest, pairs)?.value);
-  const [macAddress] = MAC_ADDRESS.exec(LIST_LINK.test(link) ? plain.replace(link, ' ') : plain) ?? [];
+  const [macAddress] = MAC_ADDRESS.exec(isListLink(link) ? plain.replace(link, ' ') : plain) ?? [];
   // Beside a login it is that of the television on which the provider has set up an application.
   const isOfTelevision =
     account &&
@@ -169,7 +170,7 @@ function findAddress(text: string, links: readonly string[], account: Account | 
   // such as that of an order or of the guide.
   const isForServer = account !== null || MAC_ADDRESS.test(text);
   const worthOf = (link: string) => {
-    const isList = LIST_LINK.test(link);
+    const isList = isListLink(link);
     if (isList || !isForServer) return Number(isList && !isForServer);
     const [hasPort, isBare] = [/^\w+:\/\/[^/]+:\d/.test(link), typeOfAddress(link) === 'xtream'];
     return 4 * Number(PORTAL_LINK.test(link)) + 2 * Number(hasPort) + Number(isBare);

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { readPastedText } from '../../services/pasted_text.ts';
+import { isListLink, readPastedText } from '../../services/pasted_text.ts';
 import type { PlaylistType } from '../../services/playlist.ts';
 import {
   changesForType,
@@ -56,7 +56,8 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
     if (!found) return false;
     const { link, login, macAddress } = found;
     // An address alone may be that of a portal.
-    const type = !login && !macAddress && draft.type === 'macPortal' ? draft.type : found.type;
+    const isForPortal = draft.type === 'macPortal' && !login && !macAddress && !isListLink(link);
+    const type = isForPortal ? draft.type : found.type;
     change({
       ...changesForType(type),
       link: login?.baseUrl ?? link,
@@ -79,7 +80,8 @@ export function usePlaylistForm({ isBusy, add, showError, firstType, report }: P
   const changeLink = (text: string) => {
     const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
     const found = isPasted ? readPastedText(text) : null;
-    if (found?.macAddress || (found?.login && (isMessage(text) || draft.type === 'xtream'))) fillIn(text);
+    const isForList = draft.type === 'm3u' && !isMessage(text);
+    if (found?.macAddress || (!isForList && (found?.login || isListLink(found?.link ?? '')))) fillIn(text);
     else change({ link: found && isMessage(text) ? found.link : text });
   };
   /** A field would join the lines of a message, which say what belongs together. */
