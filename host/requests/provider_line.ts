@@ -1,9 +1,8 @@
 import type { StreamAccount } from '#platform/contract.ts';
 import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
+import { COUNTED_MS } from '#text/stream_login.ts';
 
-/** Most providers go on counting a closed connection for seconds, and a viewer who zaps is back by then. */
-export const COUNTED_MS = 10_000;
-/** A few need this long. */
+/** A few providers count a closed connection for this long. */
 const LONGEST_COUNTED_MS = 60_000;
 const SHORTEST_PAUSE_MS = 200;
 const LONGEST_PAUSE_MS = 2000;
