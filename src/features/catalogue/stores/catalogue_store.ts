@@ -737,6 +737,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     writeGeneration: number,
   ) {
     if (key === null) return;
+    // The pages that were opened before are written now, with this list.
+    clearTimeout(this.#storing);
     const { folder, disk } = this.parts;
     const shown = this.items;
     const own = await waitAtMost(LATEST_CATEGORIES_MS, categories, []).catch(() => []);

@@ -334,6 +334,9 @@ it('holds so many titles of opened categories as the device can, and stores them
     itemLimit: 100,
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: { id: 'home' }, isLoading: false }),
     disk: { writeList },
+    sources: {
+      fetchItems: async () => ({ items: filmsOf({ name: 'Arena' }), stagedFile: null, isPart: true }),
+    },
   } as object);
   const films = new FilmStore(parts);
   await films.loadCategoryPage('1');
@@ -343,6 +346,11 @@ it('holds so many titles of opened categories as the device can, and stores them
   expect(fetchPage.mock.calls.map(([id, page]) => `${id}/${page}`)).toEqual(['1/1', '2/1', '1/1']);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(writeList).toHaveBeenCalledTimes(1);
+  // A refresh stores the pages that were opened before it.
+  await films.loadCategoryPage('2', { loadMore: true });
+  await films.loadItems({ force: true });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(writeList).toHaveBeenCalledTimes(2);
   films.dispose();
 });
 
