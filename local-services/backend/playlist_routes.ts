@@ -11,7 +11,9 @@ import type { BackendParts } from './parts.ts';
 import { PlaylistCounts } from './playlist_counts.ts';
 import {
   activePlaylistOf,
+  chosenPlaylistOf,
   findPlaylist,
+  LAST_PLAYLIST,
   noteChoice,
   type Playlist,
   playlistsOf,
@@ -41,6 +43,7 @@ const FORGOTTEN_FACTS = {
   message: undefined,
   expirationDate: undefined,
   keptBy: undefined,
+  standInId: undefined,
   liveUrlFormat: undefined,
   maxConnections: undefined,
   listSize: undefined,
@@ -149,14 +152,9 @@ export function playlistRoutes({
         const playlist = asked(context);
         const { id } = playlist;
         const { household } = context.var;
-        const profiles = household.profiles().map(({ activePlaylistId, ...profile }) => ({
-          ...profile,
-          ...(activePlaylistId && activePlaylistId !== id && { activePlaylistId }),
-        }));
         const staying = playlistsOf(household).filter((other) => other.id !== id);
         await Promise.all([
           household.put('playlists', staying),
-          household.put('profiles', profiles),
           noteFormerId(household, playlist),
           household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
@@ -168,13 +166,13 @@ export function playlistRoutes({
         const { id: chooser } = profileOf(context);
         const profiles = household.profiles().map((each): Profile => {
           if (each.id === chooser) return { ...each, activePlaylistId: id };
-          // Whoever has chosen nothing keeps the playlist that they have had until now, if it works.
-          const former = each.activePlaylistId ? null : activePlaylistOf(household, each);
-          return former?.status === 'ONLINE' ? { ...each, activePlaylistId: former.id } : each;
+          // Whoever has chosen nothing keeps the playlist that was the household's until now.
+          const kept = chosenPlaylistOf(household, each);
+          return kept ? { ...each, activePlaylistId: kept.id } : each;
         });
         await Promise.all([
           household.put('profiles', profiles),
-          household.put('last-playlist', id),
+          household.put(LAST_PLAYLIST, id),
           noteChoice(household, chooser, id),
         ]);
         return done(context);

@@ -5,7 +5,14 @@ import { DAY_MS, isYoungerThan, MINUTE_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
 import { reportBug } from '../../report_bug.ts';
 import { Household } from '../household.ts';
-import { findPlaylist, hasEnded, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
+import {
+  findPlaylist,
+  hasEnded,
+  type Playlist,
+  playlistsOf,
+  standInFor,
+  updatePlaylist,
+} from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
 import { type ProviderState, providerKey, UNREACHABLE } from '../provider_clients/provider_client.ts';
 import { Refused } from '../refused.ts';
@@ -176,6 +183,7 @@ export class PlaylistChecks {
       ...(playlist.liveUrlFormat && { liveUrlFormat: playlist.liveUrlFormat }),
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
+      standInId: hasEnded({ ...playlist, ...state }) ? standInFor(household, playlist)?.id : undefined,
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([...recorded, updated]);
