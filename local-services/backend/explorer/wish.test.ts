@@ -48,6 +48,7 @@ it.each<[prompt: string, titles: string[], list?: typeof LIST]>([
   // A list knows no people.
   ['a film by Christopher Nolan', []],
   ['une série avec Zendaya', []],
+  ['a film with Logan Lerman', []],
   // The list has nothing that comes close.
   ['a comedy film', []],
   ['an anime', ['Coco'], COMEDIES],
@@ -217,7 +218,8 @@ it('finds a title and others of its kind in film data, and none for words withou
   const [first, ...others] = await ask(FILM.names.en);
   expect(first).toMatchObject({ kind: FILM.kind, index: FILM.index });
   expect(others.length).toBeGreaterThan(5);
-  expect((await ask(`can we watch ${FILM.names.en} again`))[0]).toEqual(first);
+  for (const words of ['can we watch', 'grandma loves'])
+    expect((await ask(`${words} ${FILM.names.en}`))[0]).toEqual(first);
   expect(await ask('zzzqq')).toEqual([]);
   // The best titles, and none that is called so.
   for (const wish of [

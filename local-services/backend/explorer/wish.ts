@@ -73,8 +73,15 @@ export function allows(
   );
 }
 
-export const isWithin = (year: number | undefined, { years: { earliest = 0, latest = 9999 } }: Wish) =>
-  (earliest === 0 && latest === 9999) || (year !== undefined && year >= earliest && year <= latest);
+/** Titles of unknown age come last. */
+const UNKNOWN_MISS = 100;
+/** By how many years a title is too old or too new for a wish. */
+export function yearsMissed(year: number | undefined, { years: { earliest = 0, latest = 9999 } }: Wish) {
+  if (earliest === 0 && latest === 9999) return 0;
+  return year === undefined ? UNKNOWN_MISS : Math.max(0, earliest - year, year - latest);
+}
+export const isAllowedYear = (year: number | undefined, wish: Wish) =>
+  wish.years.isVague || yearsMissed(year, wish) === 0;
 
 /** Applies each test while something remains. */
 export const narrow = <Item>(items: readonly Item[], tests: readonly ((item: Item) => boolean)[]) =>
