@@ -73,7 +73,11 @@ await signIn(page, host, 'ada@example.org');
 await addPlaylist(page, provider);
 await finishSetUp(page);
 await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_000 });
-await page.getByText('Home 1', { exact: true }).first().waitFor({ timeout: 60_000 });
+await page
+  .getByText('Home 1', { exact: true })
+  .filter({ visible: true })
+  .first()
+  .waitFor({ timeout: 60_000 });
 // Waits for the background work that follows adding a playlist.
 await page.waitForTimeout(5000);
 const taken = await pressAll(page, TIMES);
