@@ -237,6 +237,7 @@ export default {
     aiBadge: 'AI',
     askAi: 'اقترح لي شيئًا',
     channelOfPlaylist: 'في قائمتك',
+    channelsHint: 'قناة، برنامج، فريق…',
     example1: 'فيلم كوميدي مضحك لكل أفراد العائلة',
     example2: 'فيلم إثارة يشدّني حتى النهاية',
     example3: 'مسلسل جريمة لعطلة نهاية الأسبوع',

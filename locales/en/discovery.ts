@@ -227,6 +227,7 @@ const discovery = {
     aiBadge: 'AI',
     askAi: 'Find me something',
     channelOfPlaylist: 'in your playlist',
+    channelsHint: 'A channel, a programme, a team…',
     example1: 'A funny film for the whole family',
     example2: 'A thriller that keeps me guessing',
     example3: 'A crime series to watch all weekend',

@@ -228,6 +228,7 @@ export default {
     aiBadge: 'IA',
     askAi: 'Búscame algo',
     channelOfPlaylist: 'en tu playlist',
+    channelsHint: 'Un canal, un programa, un equipo…',
     example1: 'Una película divertida para toda la familia',
     example2: 'Un thriller que me mantenga en vilo',
     example3: 'Una serie policíaca para todo el fin de semana',

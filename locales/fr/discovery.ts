@@ -230,6 +230,7 @@ export default {
     aiBadge: 'IA',
     askAi: 'Trouvez-moi quelque chose',
     channelOfPlaylist: 'dans votre playlist',
+    channelsHint: 'Une chaîne, une émission…',
     example1: 'Un film drôle pour toute la famille',
     example2: 'Un thriller qui me tient en haleine',
     example3: 'Une série policière pour tout le week-end',

@@ -226,6 +226,7 @@ export default {
     aiBadge: 'IA',
     askAi: 'Encontre algo para mim',
     channelOfPlaylist: 'na sua playlist',
+    channelsHint: 'Um canal, um programa, um time…',
     example1: 'Um filme divertido para toda a família',
     example2: 'Um suspense que me prenda até o fim',
     example3: 'Uma série policial para o fim de semana',

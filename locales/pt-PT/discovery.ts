@@ -228,6 +228,7 @@ export default {
     aiBadge: 'IA',
     askAi: 'Encontrar algo para mim',
     channelOfPlaylist: 'na sua playlist',
+    channelsHint: 'Um canal, um programa, uma equipa…',
     example1: 'Um filme divertido para toda a família',
     example2: 'Um thriller que me prenda até ao fim',
     example3: 'Uma série policial para o fim de semana',

@@ -8,4 +8,11 @@ export { ChannelLogoTile } from './screens/channel_logo_tile.tsx';
 export { JoinedFacts } from './screens/joined_facts.tsx';
 export { useTvChannelActions } from './screens/tv/use_tv_channel_actions.ts';
 export { useGuideInView } from './screens/use_guide_in_view.ts';
+export {
+  firstChannels,
+  type LiveNow,
+  MOST_CHANNELS,
+  shownRecents,
+  useLiveNow,
+} from './screens/use_live_now.ts';
 export { LiveView } from './stores/live_view.ts';

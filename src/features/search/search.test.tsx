@@ -197,11 +197,13 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   expect(field).toHaveProperty('value', series.name);
 });
 
-it('takes nothing for a wish in a playlist of channels, which has no titles to choose from', async () => {
+it('offers channels and takes nothing for a wish in a playlist that has no titles to choose from', async () => {
   const { services } = await renderSignedIn();
   vi.spyOn(services.offers, 'has').mockReturnValue(false);
   void openSearch(services, services.device);
   const field = await screen.findByRole('textbox', { name: 'Search' });
+  // The viewer's channels stand where the examples of wishes would be.
+  await screen.findByRole('region', { name: 'Live TV' });
   fireEvent.change(field, { target: { value: 'A funny film for the whole family' } });
   fireEvent.keyDown(field, { key: 'Enter' });
   await screen.findByText('No titles found in your playlist');

@@ -1,10 +1,10 @@
 import { categoryIdsOf, type LiveTvStore } from '#features/catalogue';
+import { firstChannels, MOST_CHANNELS } from '#features/live';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { splitCategoryIds } from '#text/category_merging.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
-import { firstChannels, MOST_CHANNELS } from './rails/use_live_now.ts';
 
 const MOST_ROWS = 6;
 /** A shorter row would leave most of the page empty. */

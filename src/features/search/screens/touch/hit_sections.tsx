@@ -107,32 +107,35 @@ export function SearchChannelSection({ items, onTap }: HitsProps) {
   if (items.length === 0) return null;
   return (
     <SearchSection title={t('navigation.liveTv')} note={items.length} action={action}>
-      {(isExpanded ? items : items.slice(0, COLLAPSED_CHANNELS)).map((item) => (
-        <PressableSurface shape="list" showRing key={item.id} cornerRadius={12} onTap={() => onTap(item)}>
-          {() => (
-            <div className={styles.channel}>
-              <span className={styles.logo}>
-                <NetworkImage
-                  address={item.image}
-                  width={52}
-                  height={34}
-                  fit="contain"
-                  fallback={<ChannelMonogram channel={{ name: item.title }} width={52} height={34} />}
-                  loading={null}
-                />
-              </span>
-              <div>
-                <b dir="auto">{item.title}</b>
-                <HitFact item={item} name={item.title} />
-              </div>
-              <AppIcon glyph="play" size="1.6em" />
-            </div>
-          )}
-        </PressableSurface>
-      ))}
+      <ChannelRows items={isExpanded ? items : items.slice(0, COLLAPSED_CHANNELS)} onTap={onTap} />
     </SearchSection>
   );
 }
+
+export const ChannelRows = ({ items, onTap }: HitsProps) =>
+  items.map((item) => (
+    <PressableSurface shape="list" showRing key={item.id} cornerRadius={12} onTap={() => onTap(item)}>
+      {() => (
+        <div className={styles.channel}>
+          <span className={styles.logo}>
+            <NetworkImage
+              address={item.image}
+              width={52}
+              height={34}
+              fit="contain"
+              fallback={<ChannelMonogram channel={{ name: item.title }} width={52} height={34} />}
+              loading={null}
+            />
+          </span>
+          <div>
+            <b dir="auto">{item.title}</b>
+            <HitFact item={item} name={item.title} />
+          </div>
+          <AppIcon glyph="play" size="1.6em" />
+        </div>
+      )}
+    </PressableSurface>
+  ));
 
 export function SearchActorsStrip({
   actors,

@@ -14,8 +14,9 @@ import { isWishSentence } from '#text/search_text.ts';
 import { useSearch } from '../../search_services.ts';
 import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
 import { LiveTonightSection } from '../live/live_tonight_section.tsx';
-import { useRecentQueries } from '../search_hooks.ts';
+import { useOwnChannels, useRecentQueries } from '../search_hooks.ts';
 import { usePopularHeading, usePopularTitles } from '../use_popular_titles.ts';
+import { ChannelRows } from './hit_sections.tsx';
 import styles from './search_discovery.module.css';
 import { SearchSection, Strip } from './search_section.tsx';
 
@@ -53,6 +54,7 @@ export function SearchDiscoveryView({
           <PopularTitles />
         </>
       )}
+      {events && !hasTitles && <OwnChannels />}
     </>
   );
 }
@@ -126,6 +128,17 @@ function WishExamplesSection({ onExample }: { onExample: OnText }) {
           <PressableChip key={key} label={t(key)} onTap={() => onExample(t(key))} />
         ))}
       </div>
+    </SearchSection>
+  );
+}
+
+function OwnChannels() {
+  const { t } = useTranslation();
+  const { channels, play } = useOwnChannels();
+  if (channels.length === 0) return null;
+  return (
+    <SearchSection title={t('navigation.liveTv')}>
+      <ChannelRows items={channels} onTap={play} />
     </SearchSection>
   );
 }

@@ -109,20 +109,11 @@ export function TvSearchResultView({
           />
         )}
         {channels.length > 0 && (
-          <TvTitledRail
+          <TvChannelsRail
             title={t('tvV2.search.channelsCount', { count: channels.length })}
-            count={channels.length}
-            itemKey={(index) => keyOfHit(channels[index]!)}
-            tileWidth={240}
-            rowHeight={135 + captionHeight({ hasDetail: true })}
+            channels={channels}
             onFocus={() => onZone('programme')}
-            tileBuilder={(index, focusNode) => (
-              <HitChannel
-                hit={channels[index]!}
-                focusNode={focusNode}
-                onActivate={() => openers.openSearchHit(channels[index]!)}
-              />
-            )}
+            onOpen={openers.openSearchHit}
           />
         )}
       </div>
@@ -158,6 +149,30 @@ function HitPoster({ hit, isInView, ...tile }: TvTileProps & { hit: SmartSearchI
     />
   );
 }
+
+export const TvChannelsRail = ({
+  title,
+  channels,
+  onFocus,
+  onOpen,
+}: {
+  title: string;
+  channels: readonly SmartSearchItem[];
+  onFocus: () => void;
+  onOpen: (channel: SmartSearchItem) => void;
+}) => (
+  <TvTitledRail
+    title={title}
+    count={channels.length}
+    itemKey={(index) => keyOfHit(channels[index]!)}
+    tileWidth={240}
+    rowHeight={135 + captionHeight({ hasDetail: true })}
+    onFocus={onFocus}
+    tileBuilder={(index, focusNode) => (
+      <HitChannel hit={channels[index]!} focusNode={focusNode} onActivate={() => onOpen(channels[index]!)} />
+    )}
+  />
+);
 
 const HitChannel = ({ hit, ...card }: TvTileProps & { hit: SmartSearchItem }) => (
   <TvLandscapeCard title={hit.title} detail={useHitFact(hit, hit.title)} width={240} height={135} {...card}>

@@ -5,7 +5,7 @@ import { useIsTabActive } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 
-/** How many channels a row of the home has. */
+/** How many channels a row has. */
 export const MOST_CHANNELS = 12;
 
 export interface LiveNow {
@@ -30,7 +30,7 @@ export function firstChannels(
   return [...found];
 }
 
-/** The channels watched last that the home may show. */
+/** The channels watched last that a row may show. */
 export const shownRecents = (
   liveTv: Pick<LiveTvStore, 'isForAdults' | 'isChannelHidden' | 'recentChannels'>,
 ) =>
