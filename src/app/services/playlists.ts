@@ -79,12 +79,15 @@ export default {
       cache: cacheManager,
       activeProvider,
       texts,
-      forgetContent: ({ id, type, url }) =>
-        Promise.all([
+      async forgetContent({ id, type, url }) {
+        await Promise.all([
           ...CONTENT_TYPES.map((content) => cacheManager.deleteCached(cacheKey(content, id))),
           type === 'm3u' && m3u.forgetPlaylist(url),
           services.episodeLists.forgetPlaylist(id),
-        ]),
+        ]);
+        const { liveTv, films, series } = services;
+        for (const list of [liveTv, films, series]) if (list.activePlaylistId === id) list.reset();
+      },
       onLoginSaved() {
         const { providerHealth, liveTv, films, series } = services;
         providerHealth.viewerAsks();
