@@ -380,7 +380,14 @@ it('brings a switch to its end, and of those that wait only the last', async () 
 });
 
 const liveOnly = (
-  <LiveOnlyPlaylistView title="" subtitle="" kind="movie" categories={[]} onAddPlaylist={() => {}} />
+  <LiveOnlyPlaylistView
+    title=""
+    subtitle=""
+    kind="movie"
+    channelCount={0}
+    categories={[]}
+    onAddPlaylist={() => {}}
+  />
 );
 it.each([
   ['in the list of a television', <TvPlaylistsSection key="tv" />, true, /Home/, /Home.*Switching…/],
@@ -404,6 +411,17 @@ it.each([
     expect(playlists.activePlaylist?.id).toBe(first.id);
   },
 );
+
+it('resets the lists once at a switch, so that an open screen does not load them twice', async () => {
+  const app = await open();
+  const { liveTv, playlistSwitcher } = app.services;
+  const { id } = await added(app, await app.add(demo('A')));
+  await added(app, await app.add(m3uList('B')));
+  const before = liveTv.loadGeneration;
+  await playlistSwitcher.switchPlaylist(id);
+  expect(liveTv.loadGeneration).toBe(before + 1);
+  expect(liveTv.activePlaylistId).toBe(id);
+});
 
 it('follows another device that has switched', async () => {
   const app = await open();

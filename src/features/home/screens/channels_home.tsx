@@ -28,6 +28,7 @@ export function ChannelsHome({
   const { liveTv } = useCatalogue();
   const { destinations } = useHome();
   const categories = useNotifier(liveTv, (live) => live.visibleLiveCategories());
+  const channelCount = useNotifier(liveTv, (live) => live.visibleChannels().length);
   const liveNow = useLiveNow();
   const opening = useOpening();
   const shown = useChannelRows(liveNow, opening);
@@ -51,6 +52,7 @@ export function ChannelsHome({
               title={t('explorer.liveOnlyTitle')}
               subtitle={t('explorer.liveOnlySubtitle')}
               kind="matchable"
+              channelCount={channelCount}
               categories={categories}
               onAddPlaylist={onAddPlaylist}
             />

@@ -37,6 +37,7 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
   const arePlaylistsUnknown = useNotifier(playlists, (p) => p.areUnknown);
   const hasTitles = useOffer('titles');
   const liveCategories = useNotifier(liveTv, (l) => l.visibleCategories());
+  const channelCount = useNotifier(liveTv, (l) => l.visibleChannels().length);
   const [wasShown, setWasShown] = useState(false);
   if (isActive && !wasShown) setWasShown(true);
   if (!wasShown) return null;
@@ -52,6 +53,7 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
           subtitle={t(`${texts}.liveOnlySubtitle`)}
           glyph={kind === 'series' ? 'series' : 'film'}
           kind={kind}
+          channelCount={channelCount}
           categories={liveCategories}
           onAddPlaylist={onAddPlaylist}
         />

@@ -20,6 +20,7 @@ export function LiveOnlyPlaylistView({
   subtitle,
   glyph,
   kind,
+  channelCount,
   categories,
   onAddPlaylist,
 }: {
@@ -28,16 +29,15 @@ export function LiveOnlyPlaylistView({
   subtitle: string;
   glyph?: Glyph;
   kind: LiveOnlyContentKind;
+  channelCount: number;
   /** The channel categories, without the hidden ones. */
   categories: readonly { id: string; name: string }[];
   onAddPlaylist: () => void;
 }) {
   const { t } = useTranslation();
-  const { playlists: store, playlistSwitcher, destinations, countTitles } = usePlaylists();
+  const { playlists: store, playlistSwitcher, destinations } = usePlaylists();
   const playlists = useNotifier(store, (p) => p.playlists);
   const active = useNotifier(store, (p) => p.activePlaylist);
-  // The backend may still be counting.
-  const channelCount = (active && countTitles(active.id)?.channelCount) ?? active?.channelCount ?? 0;
   const other = findAlternativePlaylist(playlists, active?.id, kind);
   const isSwitching = useNotifier(playlistSwitcher, (s) => s.nextId === other?.id);
   const sample = glyph ? sampleCategoryFlags(categories) : [];
