@@ -78,7 +78,7 @@ it('says whether a refresh worked', async () => {
   weather.on('player_api.php', { status: 404 });
   weather.on('/player/', { status: 503 });
   await press('Refresh now');
-  await screen.findByText('No connection. Please try again.');
+  await screen.findByText(/provider is not sending its list/);
   expect(services.liveTv.channels).not.toHaveLength(0);
 });
 
@@ -101,7 +101,7 @@ it('clears the cache only when the lists have been fetched anew, and never what 
   weather.on('player_api.php', { status: 404 });
   weather.on('/player/', { status: 503 });
   await press('Refresh the whole library');
-  await screen.findByText('No connection. Please try again.');
+  await screen.findByText(/provider is not sending its list/);
   expect(await catalogueFolder.catalogueCacheFileAge(list)).not.toBeNull();
   expect(await cacheManager.getCached('cache_calendar_old')).toEqual([1]);
 
