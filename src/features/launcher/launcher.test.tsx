@@ -421,6 +421,39 @@ it('plays downloaded episodes as those that the list has, whatever numbers they 
   expect(await lateSeriesEpisodes!()).toEqual([other, playing]);
 });
 
+it('takes no download in French for the English copy of the title', async () => {
+  const { services, start, provider } = await openApp();
+  const { films, series, downloads } = services;
+  provider.films = [
+    { id: 4, name: 'EN - The Wall (2010)', tmdb: 7 },
+    { id: 5, name: 'FR - Le Mur (2010)', tmdb: 7 },
+  ];
+  provider.series = [
+    { id: 40, name: 'EN - The Tower', tmdb: 8, seasons: [1] },
+    { id: 50, name: 'FR - La Tour', tmdb: 8, seasons: [1] },
+  ];
+  await Promise.all([films, series].map((list) => list.loadItems({ force: true })));
+  vi.spyOn(downloads, 'resolveOfflinePlayback').mockImplementation(async ({ kind, episode }) => {
+    const [versionName, contentId] =
+      kind === 'movie' ? ['FR - Le Mur (2010)', 5] : ['FR - La Tour', 5010 + episode!.episodeNum];
+    return { filePath: `support/downloads/${contentId}`, entry: { versionName, contentId } } as never;
+  });
+  const filesOf = async (request: LaunchRequest) => {
+    const { launch, file, leaveAt } = await start<EpisodeLaunch>(request);
+    const next = (await launch.lateSeriesEpisodes?.())?.[1] ?? launch.seasonEpisodes?.[1];
+    const nextFile = next && (await launch.resolveEpisodeUrl!(next))?.split('/').at(-1);
+    await leaveAt();
+    return [file, nextFile];
+  };
+  const english = { version: listed(services, 4) };
+  expect(await filesOf({ ...film(services, 4), ...english })).toEqual(['4.mkv', undefined]);
+  expect(await filesOf(film(services, 4))).toEqual(['5', undefined]);
+  const first = { ...show(services, 40), episode: { season: 1, episodeNum: 1 } };
+  expect(await filesOf({ ...first, version: listed(services, 40) })).toEqual(['4011.mkv', '4012.mkv']);
+  // Who has not chosen a version stays in the one that lies on the device.
+  expect(await filesOf(first)).toEqual(['5011', '5012']);
+});
+
 it.each([false, true])(
   'continues versions of another playlist after a restart, on a television: %s',
   async (isTelevision) => {
@@ -722,8 +755,9 @@ it.each([
     async function playedEpisode() {
       const rows: { series_id: string; name: string }[] = await ask('get_series');
       const { series_id, name: title } = rows.findLast((row) => !series.byId(Number(row.series_id)))!;
-      const { id } = (await ask(`get_series_info&series_id=${series_id}`)).episodes[1][1];
-      const episode = { seriesId: Number(series_id), seasonNumber: 1, episodeNumber: 2 };
+      // Of a series that has just begun there may be only one.
+      const { id, episode_num } = (await ask(`get_series_info&series_id=${series_id}`)).episodes[1].at(-1);
+      const episode = { seriesId: Number(series_id), seasonNumber: 1, episodeNumber: Number(episode_num) };
       return { id, title, ...episode, mediaType: 'episode' } as const;
     }
     const { id, ...played } = await (kind === 'film' ? playedFilm() : playedEpisode());
