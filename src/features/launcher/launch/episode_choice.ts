@@ -42,7 +42,7 @@ export interface ChosenEpisode extends LocatedEpisode {
   readonly saved: WatchProgressItem | null;
   readonly download: OfflinePlaybackTarget | null;
   /** Holds the episode in another version than the chosen one, and plays if that one does not open. */
-  readonly otherDownload?: OfflinePlaybackTarget | null;
+  readonly otherDownload?: OfflinePlaybackTarget | undefined;
   /** Set while `episode` is only built from a progress entry. Resolves with the real one. */
   readonly lateLocation?: Promise<LocatedEpisode | null>;
 }
@@ -127,12 +127,9 @@ export async function chooseEpisode(
   if (!located && !request.episode) located = await locateFirst(versions, [picked.id, shownId]);
   if (!located) return 'noEpisodes';
   const copy = await copyOf(located);
-  const playsCopy = copy && (!isViewersChoice(picked) || copy.at.versionId === located.versionId);
-  return {
-    ...chosen(versions, playsCopy ? copy.at : located, playsCopy ? copy.download : null),
-    preferredId: picked.id,
-    otherDownload: playsCopy ? null : (copy?.download ?? null),
-  };
+  if (copy && (!isViewersChoice(picked) || copy.at.versionId === located.versionId))
+    return chosen(versions, copy.at, copy.download);
+  return { ...chosen(versions, located, null), preferredId: picked.id, otherDownload: copy?.download };
 }
 
 /** Finds the downloaded copy of an episode, which may be one of another version. */
@@ -143,12 +140,12 @@ export async function findCopy({ services }: LaunchContext, series: Series, at: 
 
 /** The episode in the version that was downloaded. The provider may have given the id of that time to a neighbour. */
 function placeOfCopy(
-  { episodeLists }: Pick<LaunchServices, 'episodeLists'>,
+  { episodeLists, series: titles }: Pick<LaunchServices, 'episodeLists' | 'series'>,
   series: Series,
   at: LocatedEpisode,
   { entry }: OfflinePlaybackTarget,
 ): LocatedEpisode {
-  const versionId = versionInDownload(series, entry, at.versionId);
+  const versionId = versionInDownload(titles, series, entry, at.versionId);
   if (versionId === at.versionId) return at;
   const { episodes } = episodeLists.of([versionId]);
   const listed = episodes.find((episode) => keyOfNumber(episode) === keyOfNumber(at.episode));

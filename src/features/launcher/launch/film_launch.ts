@@ -62,7 +62,8 @@ async function findDownloads(context: LaunchContext, { film, item, isViewersChoi
   const chosenId = context.catalogueId(item);
   if (chosenId === null) return { own: null, other: null };
   const download = await context.services.downloads.resolveOfflinePlayback(wantedFilm(film));
-  const isOwn = download && (!isViewersChoice || versionInDownload(film, download.entry) === chosenId);
+  const { films } = context.services;
+  const isOwn = download && (!isViewersChoice || versionInDownload(films, film, download.entry) === chosenId);
   return isOwn ? { own: download, other: null } : { own: null, other: download };
 }
 
@@ -187,7 +188,7 @@ async function launchOf(
   const { services, locator, recorder, catalogueId } = context;
   const downloads = await findDownloads(context, chosen);
   const item = downloads.own
-    ? listedItem(context, versionInDownload(film, downloads.own.entry))
+    ? listedItem(context, versionInDownload(services.films, film, downloads.own.entry))
     : chosen.item;
   const streamId = numericId(item) ?? undefined;
   const listedId = catalogueId(item);

@@ -44,6 +44,7 @@ function choicesFor(film: Film, { mode = 'auto', network = 99, language = 'en', 
     },
     films: {
       areOne: (a: Film, b: Film) => a.id === b.id,
+      copiesOf: (film: Film) => [film],
       tmdbIdOf: ({ tmdbId }: Film) => tmdbId,
       byId: (id: number) => (id <= film.versions.length ? film : null),
       versionsOf: (film: Film) => listedVersionsOf(film, new Map([[FRENCH, 'fr']])),

@@ -99,12 +99,10 @@ export class VersionChoices extends ChangeNotifier {
 
   /** What plays according to the last measurement of the network. */
   versionOf<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
-    const downloaded = downloadedVersion(this.parts.downloads, title);
-    const offered = this.#titles(title).offered(title);
-    const choice = this.savedVersion(title) ?? this.#best(offered);
-    return isViewersChoice(choice) || downloaded === null
-      ? choice
-      : { title: offered, id: downloaded, reason: 'download' };
+    const titles = this.#titles(title);
+    const choice = this.savedVersion(title) ?? this.#best(titles.offered(title));
+    const id = isViewersChoice(choice) ? null : this.#downloadedVersion(title);
+    return id === null ? choice : { title: titles.offered(titles.byId(id) ?? title), id, reason: 'download' };
   }
 
   /** The same after a measurement, unless the network makes no difference. */
@@ -118,6 +116,14 @@ export class VersionChoices extends ChangeNotifier {
       this.notifyListeners();
     }
     return this.versionOf(title);
+  }
+
+  /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
+  #downloadedVersion(title: CatalogueTitle) {
+    const entry = title.kind === 'movie' && this.parts.downloads.findDownloadEntry(wantedFilm(title));
+    return entry && entry.status === 'completed'
+      ? versionInDownload(this.#titles(title), title, entry)
+      : null;
   }
 
   #titles<Title extends CatalogueTitle>({ kind }: Title) {
@@ -208,28 +214,26 @@ function rankOfQuality({ quality }: TitleVersion) {
   return /HD|720/i.test(quality) ? 2 : 1;
 }
 
-/** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
-function downloadedVersion(downloads: VersionChoicesParts['downloads'], title: CatalogueTitle) {
-  const entry = title.kind === 'movie' && downloads.findDownloadEntry(wantedFilm(title));
-  return entry && entry.status === 'completed' ? versionInDownload(title, entry) : null;
-}
-
 /**
- * Which version of a title a download holds. Its number may belong to another one by now, so the provider's name for it
- * decides, and then the quality. `otherwise` is the answer if the title has none of these.
+ * Which version of a title a download holds, among all copies of the title. Its number may belong to another one by now, so
+ * the provider's name for it decides, and then the quality. `otherwise` is the answer if the title has none of these.
  */
-export function versionInDownload(
-  { id: ownId, versions, rawNames }: CatalogueTitle,
+export function versionInDownload<Title extends CatalogueTitle>(
+  titles: Pick<Titles<Title>, 'copiesOf'>,
+  title: Title,
   download: Pick<
     OfflinePlaybackTarget['entry'],
     'versionName' | 'qualityLabel' | 'seriesId' | 'stream' | 'contentId'
   >,
-  otherwise = ownId,
+  otherwise = title.id,
 ) {
   const { versionName, qualityLabel } = download;
-  const named = versions.filter((_, at) => versionName && rawNames[at] === versionName);
-  const alike = named.length > 0 ? named : versions.filter(({ quality }) => quality === qualityLabel);
+  const listed = [title, ...titles.copiesOf(title)].flatMap(({ versions, rawNames }) =>
+    versions.map(({ id, quality }, at) => ({ id, quality, name: rawNames[at] })),
+  );
+  const named = listed.filter(({ name }) => versionName && name === versionName);
+  const alike = named.length > 0 ? named : listed.filter(({ quality }) => quality === qualityLabel);
   const heldId = versionIdOf(download);
-  const isHeld = (alike.length > 0 ? alike : versions).some(({ id }) => id === heldId);
+  const isHeld = (alike.length > 0 ? alike : listed).some(({ id }) => id === heldId);
   return isHeld ? heldId : (alike[0]?.id ?? otherwise);
 }
