@@ -1,3 +1,5 @@
+import { AskAgain } from '#core/ask_again.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { HIDDEN_KINDS } from '#features/catalogue';
 import {
   ClientHealthReports,
@@ -18,6 +20,8 @@ interface StartServices {
   readonly coldStartProgress: ColdStartProgress;
   readonly coldStart: ColdStart;
   readonly appStart: AppStart;
+  /** Repeats the loads of a start during an outage. */
+  readonly loadsAgain: AskAgain;
   readonly playlistHealth: PlaylistHealthRefresher;
   readonly clientHealth: ClientHealthReports;
   readonly portalHighlights: PortalHighlights;
@@ -85,6 +89,8 @@ export default {
   },
   coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
+  loadsAgain: (services) =>
+    new AskAgain({ ask: () => services.appStart.loadAgain(), longestMs: MINUTE_MS }),
   appStart(services) {
     const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
       services;
@@ -105,10 +111,13 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       arePlaylistsKnown: () =>
         playlists.playlists.length > 0 || !(playlists.isLoading || playlists.areUnknown),
-      arePlaylistsConfirmed: () => playlists.isConfirmed && !playlists.areUnknown,
-      // With a stored list, a plain load would not wait for the backend.
-      loadPlaylists: () => playlists.loadPlaylists({ force: !playlists.isLoading }),
+      async arePlaylistsConfirmed() {
+        await playlists.whenAnswered();
+        return playlists.isConfirmed && !playlists.areUnknown;
+      },
+      loadPlaylists: () => playlists.loadPlaylists({ force: true }),
       progress: coldStartProgress,
+      loadsAgain: services.loadsAgain,
       fillStores: (decision) => coldStart.run(decision),
       restart: () => platform.surroundings.restart(),
       closePages() {

@@ -1,6 +1,7 @@
+import type { AskAgain } from '#core/ask_again.ts';
 import type { SessionStore, SignOutCause } from '#core/auth/session_store.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { leftOf, MINUTE_MS } from '#core/days.ts';
+import { leftOf } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { FeatureDestination } from '#core/services/destinations.ts';
@@ -42,15 +43,19 @@ export interface AppStartParts {
   hasCachedPlaylists(): Promise<boolean>;
   /** False until the backend has listed the account's playlists, unless the device knows some. */
   arePlaylistsKnown(): boolean;
-  /** Whether the backend has said in this run which playlists there are, and which is active. */
-  arePlaylistsConfirmed(): boolean;
-  /** Resolves when the backend has answered, or failed to. */
+  /**
+   * Whether the backend has said in this run which playlists there are, and which is active. Waits for a request that is
+   * running.
+   */
+  arePlaylistsConfirmed(): Promise<boolean>;
   loadPlaylists(): Promise<void>;
   profiles: Pick<
     ProfileStore,
     'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
   >;
   progress: ColdStartProgress;
+  /** Calls `loadAgain` for a start during an outage, while the window is in view. */
+  loadsAgain: Pick<AskAgain, 'failed' | 'reset'>;
   /** Loads the data of the main shell and reports its steps to `progress`. */
   fillStores(decision: PendingRequest): Promise<void>;
   /** Closes every page above the first one. */
@@ -74,8 +79,6 @@ const SPLASH_MS = { tv: 1600, phone: 2000 };
 const SHORTEST_LOADER_MS = 2000;
 /** After this long the main shell opens even if data is still loading. */
 const LONGEST_LOADER_MS = 5000;
-/** The first and the longest pause before the playlists are asked for again. */
-const PLAYLISTS_AGAIN_MS = { first: 2000, longest: MINUTE_MS };
 const SPLASHES: ReadonlySet<AppPage['kind']> = new Set(['opening', 'splash', 'coldStart']);
 const log = createLog('AppShell');
 
@@ -92,6 +95,8 @@ export class AppStart extends ChangeNotifier {
   /** The user for whom the page was decided. */
   #userId: string | null = null;
   #completing: Promise<void> | null = null;
+  /** The last decision whose loads an outage has hit. */
+  #unfilled: PendingRequest | null = null;
   readonly #stopListening: (() => void)[];
 
   constructor(parts: AppStartParts) {
@@ -189,8 +194,16 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'signIn' });
   }
 
+  /** Called by `loadsAgain`. */
+  async loadAgain() {
+    const decision = this.#unfilled;
+    await this.#parts.loadPlaylists();
+    if (decision) await this.#fillAfterOutage(decision);
+  }
+
   override dispose() {
     this.#decisions.cancel();
+    this.#parts.loadsAgain.reset();
     for (const stop of this.#stopListening) stop();
     super.dispose();
   }
@@ -230,6 +243,7 @@ export class AppStart extends ChangeNotifier {
     // The running start no longer counts. While it did, a viewer who comes back would get nothing refreshed.
     if (this.#parts.progress.isActive) this.#parts.progress.markColdStartDone();
     this.#userId = this.#parts.session.currentUserId();
+    this.#parts.loadsAgain.reset();
     return this.#decisions.next();
   }
 
@@ -317,26 +331,23 @@ export class AppStart extends ChangeNotifier {
 
   async #fill(decision: PendingRequest) {
     await this.#parts.fillStores(decision);
-    void this.#fillAfterOutage(decision);
+    // Without playlists, their content was left out.
+    void this.#fillAfterOutage(decision, { isFilled: this.#parts.arePlaylistsKnown() });
   }
 
   /**
    * During an outage most loads of a start fail, and few of them are repeated. So this asks for the playlists until they
    * come, and then for everything again.
    */
-  async #fillAfterOutage(decision: PendingRequest) {
-    const { profiles, arePlaylistsKnown, arePlaylistsConfirmed, loadPlaylists, fillStores } = this.#parts;
-    // Without playlists, their content was left out.
-    const isFilled = arePlaylistsKnown();
-    let pauseMs = PLAYLISTS_AGAIN_MS.first;
-    await pause(pauseMs);
-    if (isFilled && arePlaylistsConfirmed()) return;
-    while (decision.isCurrent && !arePlaylistsConfirmed()) {
-      await loadPlaylists();
-      if (!arePlaylistsConfirmed()) await pause(pauseMs);
-      pauseMs = Math.min(2 * pauseMs, PLAYLISTS_AGAIN_MS.longest);
+  async #fillAfterOutage(decision: PendingRequest, { isFilled = false } = {}) {
+    const { profiles, arePlaylistsConfirmed, fillStores, loadsAgain } = this.#parts;
+    const isConfirmed = await arePlaylistsConfirmed();
+    if (!decision.isCurrent || (isConfirmed && isFilled)) return;
+    if (!isConfirmed) {
+      this.#unfilled = decision;
+      return loadsAgain.failed();
     }
-    if (!decision.isCurrent) return;
+    loadsAgain.reset();
     await profiles.bootstrap();
     // The profile picker leads to a load of its own.
     if (!this.#settleProfile(decision)) await fillStores(decision);

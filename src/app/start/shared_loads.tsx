@@ -6,7 +6,8 @@ import { useServices } from '../services.ts';
  * for nothing.
  */
 export function SharedLoads() {
-  const { favourites, hiddenCategories } = useServices();
+  const { loadsAgain, favourites, hiddenCategories } = useServices();
+  useAskAgain(loadsAgain);
   useAskAgain(favourites);
   useAskAgain(hiddenCategories);
   return null;

@@ -64,6 +64,7 @@ export class PlaylistStore extends ChangeNotifier {
   #user = this.#users.next();
   readonly #loads = new Latest();
   #running: Promise<void> | null = null;
+  #answer: Promise<void> = Promise.resolve();
   /** False once the backend has said so, for example because the film database refuses its key. */
   #hasFilmDataWithoutPlaylist = true;
   /** Counts local changes. A response to a request sent before a change is outdated. */
@@ -150,6 +151,16 @@ export class PlaylistStore extends ChangeNotifier {
     this.#error = null;
     this.notifyListeners();
     return running;
+  }
+
+  /**
+   * Resolves when the backend has answered the last load, or failed to. With a stored list, the load itself ends before
+   * that.
+   */
+  async whenAnswered() {
+    const answer = this.#answer;
+    await answer;
+    if (answer !== this.#answer) await this.whenAnswered();
   }
 
   /** Whether the cached list, however old, contains a playlist. */
@@ -301,10 +312,10 @@ export class PlaylistStore extends ChangeNotifier {
       cached !== null && this.#activePlaylist !== null && !this.#playlists.some(isInValidation);
     const isFresh = isUsable && isYoungerThan(ttlFor('playlists'), cached.listedAt);
     const refreshed = this.#refresh(load, { withList: !isFresh });
+    this.#answer = refreshed.catch(ignoreExpectedFailure);
     if (!isUsable) return refreshed;
     // The refresh can finish in the background.
-    const inBackground = refreshed.catch(ignoreExpectedFailure);
-    if (!activeProvider.current) await waitAtMost(LOGIN_MS, inBackground, null);
+    if (!activeProvider.current) await waitAtMost(LOGIN_MS, this.#answer, undefined);
   }
 
   /** Repeats until the responses are newer than the last local change. */
