@@ -56,9 +56,12 @@ test('the channels scroll wherever the mouse rests in a very wide window', async
   await app.open('TV');
   const first = page.getByText('Velrador Plus').first();
   await expect(first).toBeInViewport();
-  await page.mouse.move(2180, 500);
+  // It still rests on the bar with the tabs.
   await page.mouse.wheel(0, 1500);
   await expect(first).not.toBeInViewport();
+  await page.mouse.move(2180, 500);
+  await page.mouse.wheel(0, -1500);
+  await expect(first).toBeInViewport();
 });
 
 test('in the player every channel, the volume and the way back are within reach', async ({ page, app }) => {

@@ -1,14 +1,7 @@
 import { useEffect, useReducer, useState } from 'react';
 import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './row_arrows.module.css';
-import {
-  followWheel,
-  isRightToLeft,
-  pinnedWidthOf,
-  placeOf,
-  sidewaysRowOf,
-  turnPage,
-} from './sideways_rows.ts';
+import { isRightToLeft, pinnedWidthOf, placeOf, sidewaysRowOf, turnPage } from './sideways_rows.ts';
 
 /** Between the end of a row and the middle of its arrow. */
 const INSET = 36;
@@ -59,8 +52,6 @@ function Arrows({ row }: { row: HTMLElement }) {
         className={styles.arrow}
         style={{ left: x, top: y }}
         onClick={() => turnPage(row, step)}
-        // The arrow is no part of the page, which would stand still under the wheel.
-        onWheel={({ deltaY }) => followWheel(row, deltaY)}
       >
         <AppIcon glyph={step < 0 ? 'chevronLeft' : 'chevronRight'} size={28} />
       </button>

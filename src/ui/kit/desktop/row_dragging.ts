@@ -12,7 +12,8 @@ interface Drag {
 }
 
 /**
- * Lets the mouse drag every row that scrolls sideways, and the wheel move a row on a page that stands still.
+ * Lets the mouse drag every row that scrolls sideways, and the wheel move a row on a page that stands still, or what lies
+ * under a bar.
  */
 export function useRowDragging() {
   useEffect(() => {
@@ -40,9 +41,12 @@ export function useRowDragging() {
       if (drag?.isMoving) settle(drag.row, (drag.x - clientX) * (isRightToLeft(drag.row) ? -1 : 1));
       drag = null;
     };
-    const turnWheel = ({ target, deltaX, deltaY }: WheelEvent) => {
-      const row = Math.abs(deltaY) > Math.abs(deltaX) && sidewaysRowOf(target);
-      if (row && !pageAround(row)) followWheel(row, deltaY);
+    const turnWheel = ({ target, deltaX, deltaY, ctrlKey, clientX: x, clientY: y }: WheelEvent) => {
+      const isUpOrDown = Math.abs(deltaY) > Math.abs(deltaX) && !ctrlKey;
+      // The browser moves a page by itself, unless a bar or an arrow lies above it.
+      if (!isUpOrDown || pageAround(target)) return;
+      const below = document.elementsFromPoint(x, y).find((each) => sidewaysRowOf(each) ?? pageAround(each));
+      if (below) followWheel(sidewaysRowOf(below) ?? pageAround(below)!, deltaY);
     };
     /** The browser would select text, or drag a picture or a link. */
     const prevent = (event: Event) => drag && event.preventDefault();

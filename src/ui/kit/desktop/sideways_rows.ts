@@ -10,7 +10,7 @@ export const sidewaysRowOf = (element: unknown) =>
   );
 
 /** The innermost element around a row, or the row itself, that scrolls up and down. */
-export const pageAround = (row: Element | null) =>
+export const pageAround = (row: unknown) =>
   findAround(
     row,
     (around) => around.scrollHeight > around.clientHeight + 1 && scrolls(getComputedStyle(around).overflowY),
