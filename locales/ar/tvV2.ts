@@ -118,7 +118,6 @@ export default {
       moreTitle: 'هل لديك المزيد؟',
       moreBody: 'امسح الرمز لتكتب على هاتفك.',
       hintSend: 'إرسال',
-      hintCancel: 'إلغاء',
     },
   },
   hint: {

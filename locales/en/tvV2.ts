@@ -106,8 +106,7 @@ const tvV2 = {
       sub: 'One press sends it. There is nothing to type.',
       moreTitle: 'More to say?',
       moreBody: 'Scan the code to write on your phone.',
-      hintSend: 'send',
-      hintCancel: 'Cancel',
+      hintSend: 'Send',
     },
   },
   hint: {

@@ -107,8 +107,7 @@ export default {
       sub: 'Una pulsación lo envía. No hay que escribir nada.',
       moreTitle: '¿Algo más que contar?',
       moreBody: 'Escanea el código para escribir en el móvil.',
-      hintSend: 'enviar',
-      hintCancel: 'Cancelar',
+      hintSend: 'Enviar',
     },
   },
   hint: {

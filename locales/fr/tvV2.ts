@@ -107,8 +107,7 @@ export default {
       sub: 'Un appui suffit. Rien à saisir.',
       moreTitle: 'Plus à dire ?',
       moreBody: 'Scannez le code pour écrire sur votre téléphone.',
-      hintSend: 'envoyer',
-      hintCancel: 'Annuler',
+      hintSend: 'Envoyer',
     },
   },
   hint: {

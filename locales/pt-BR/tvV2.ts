@@ -107,8 +107,7 @@ export default {
       sub: 'Um toque envia. Não é preciso digitar.',
       moreTitle: 'Quer dizer mais?',
       moreBody: 'Escaneie o código para escrever no celular.',
-      hintSend: 'enviar',
-      hintCancel: 'Cancelar',
+      hintSend: 'Enviar',
     },
   },
   hint: {

@@ -107,8 +107,7 @@ export default {
       sub: 'Um toque envia. Não é preciso escrever.',
       moreTitle: 'Quer dizer mais?',
       moreBody: 'Leia o código para escrever no telemóvel.',
-      hintSend: 'enviar',
-      hintCancel: 'Cancelar',
+      hintSend: 'Enviar',
     },
   },
   hint: {

@@ -48,7 +48,7 @@ export interface TvFeedbackProps {
 
 /** Feedback without typing: one press sends a reason, and a QR code continues on the phone. */
 export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { feedback } = useEngagement();
   const hasPairing = useOffer('pairing');
   const { close } = useRoute();
@@ -66,17 +66,11 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
     setResult(outcome);
     if (outcome === 'sent') lightHaptic();
   };
-  const backHint = (text: string) => ({
-    keyLabel: t('tvV2.key.back'),
-    actionText: text.toLocaleLowerCase(i18n.language),
-  });
+  const backHint = (actionText: string) => ({ keyLabel: t('tvV2.key.back'), actionText });
   const hints =
     result === 'sent'
       ? [backHint(t('common.close'))]
-      : [
-          { keyLabel: 'OK', actionText: t('tvV2.settings.feedback.hintSend') },
-          backHint(t('tvV2.settings.feedback.hintCancel')),
-        ];
+      : [{ keyLabel: 'OK', actionText: t('tvV2.settings.feedback.hintSend') }, backHint(t('common.cancel'))];
   return (
     <TvFocusScope>
       <div className={styles.page}>
