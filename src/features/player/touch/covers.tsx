@@ -46,7 +46,7 @@ const DoubleTapSeekIndicator = ({ side, seconds }: { side: 'left' | 'right'; sec
 
 const VolumeLevelIndicator = ({ level }: { level: number }) => (
   <div className={styles.volume} role="status" style={{ '--level': level } as CSSProperties}>
-    <AppIcon glyph="volume" size={20} mirrored={false} />
+    <AppIcon glyph={level > 0 ? 'volume' : 'silence'} size={20} mirrored={false} />
     <i />
     {Math.round(level * 100)}%
   </div>
