@@ -239,9 +239,16 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
   const withTmdbId = `${BACKEND_DETAIL}${streamId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
   embedded.weather.on(withTmdbId, backendSays({ streamId, plot: 'At sea.' }));
   expect(await films.load(streamId)).toEqual({ ...own, plot: 'At sea.' });
-  for (const storm of [{ status: 500 }, { body: '<html>' }, backendSays({ plot: 'Of no film.' })]) {
+  // Without an answer, the backend is asked again later.
+  const isUnanswered = { ...own, isPartial: true };
+  for (const [storm, ...more] of [
+    [{ status: 500 }, isUnanswered],
+    [{ body: '<html>' }, isUnanswered],
+    [backendSays({ plot: 'Of no film.' }), isUnanswered],
+    [{ status: 404 }],
+  ] as const) {
     embedded.weather.on(BACKEND_DETAIL, storm);
-    expect(await detailsOfFirstFilm(app)).toEqual([own]);
+    expect(await detailsOfFirstFilm(app)).toEqual([own, ...more]);
   }
 
   embedded.weather.on('get_vod_info', { body: '{"info":{"plot":"Ashore."},"movie_data":[]}' });
@@ -372,7 +379,7 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
 
   embedded.weather.on(backend, { status: 500 });
   embedded.weather.on('get_series_info', { body: '{}', times: 1 });
-  expect((await detailsOf(true))[0]).toEqual(own);
+  expect(await detailsOf()).toEqual([{ ...own, isPartial: true }]);
   // A busy machine may answer only the second question for the cast in time.
   await vi.waitFor(async () => expect((await detailsOf(true)).at(-1)!.tmdbCast).not.toHaveLength(0));
 

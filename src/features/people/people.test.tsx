@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { AskAgain } from '#core/ask_again.ts';
 import { castOf, film } from '#local-services/world.ts';
 
 const { person: star } = castOf(film(0))[0]!;
@@ -32,6 +33,22 @@ it('recovers from a start without a token, on the person and on the shared films
   weather.clear();
   await press('Retry');
   await screen.findByRole('heading', { name: /^Films together [1-9]/ });
+});
+
+it('completes the page of a person whom only TMDB has described, and keeps it until then', async () => {
+  const { services, weather } = await renderSignedIn(<div />);
+  weather.on('/filmography', { status: 503 });
+  await openStar(services);
+  const name = () => screen.findByRole('heading', { name: star.name, level: 1 });
+  await name();
+  expect(screen.queryByRole('region', { name: 'Duos' })).toBeNull();
+  const silence = weather.hold('/3/person/', { status: 503 });
+  AskAgain.endAllPauses();
+  await silence.arrived;
+  silence.release();
+  await name();
+  weather.clear();
+  await screen.findByRole('region', { name: 'Duos' });
 });
 
 it.each([

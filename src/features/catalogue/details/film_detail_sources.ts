@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readMembers } from '#core/net/response_envelope.ts';
+import { isFinalRefusal, readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
-import { orNull } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { filmDetailFromCatalogue, filmDetailFromJson } from '#provider/catalogue/film_detail.ts';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -10,7 +10,7 @@ import { withIdSource } from './identified_detail.ts';
 
 const BACKEND_MS = 6000;
 
-/** The places that film details come from. Each request fails independently and then returns null. */
+/** The places that film details come from. Each request fails independently, and returns null unless it says otherwise. */
 export class FilmDetailSources {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
@@ -31,6 +31,7 @@ export class FilmDetailSources {
     return (await this.activeProvider.client?.filmDescription?.(streamId, name)) ?? null;
   }
 
+  /** Null for a film that the backend does not describe, undefined when it may do so later. */
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
     const path = pathTo('/player/vod/movie/:id', { id: streamId, tmdbId });
     try {
@@ -39,7 +40,8 @@ export class FilmDetailSources {
       );
       return isObject(movie) ? withIdSource(filmDetailFromJson(movie), tmdbId) : null;
     } catch (error) {
-      return orNull(error);
+      ignoreExpectedFailure(error);
+      return isFinalRefusal(error) ? null : undefined;
     }
   }
 }

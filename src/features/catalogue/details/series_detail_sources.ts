@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readMembers } from '#core/net/response_envelope.ts';
+import { isFinalRefusal, readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
-import { orNull } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { tmdbIdsConflict } from '../matching/title_match.ts';
 import type { EpisodeLists } from './episode_lists.ts';
@@ -17,7 +17,7 @@ export const hasEpisodes = (detail: SeriesDetail | null | undefined): detail is 
   Boolean(detail?.episodesBySeason.size);
 
 /** A mere description would pass for a series that has no episodes. */
-const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? detail : null);
+const withEpisodes = (detail: SeriesDetail | null | undefined) => (hasEpisodes(detail) ? detail : null);
 
 /** The places that series details come from. Each request fails independently. */
 export class SeriesDetailSources {
@@ -49,12 +49,14 @@ export class SeriesDetailSources {
       const isSame = !tmdbIdsConflict(local?.tmdbId, fresh?.tmdbId);
       const last =
         local && fresh && isSame ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
-      if (last && last !== first) yield last;
+      if (last && fresh === undefined) yield { ...last, isPartial: true };
+      else if (last && last !== first) yield last;
     } finally {
       ended.abort();
     }
   }
 
+  /** Null for a series that the backend does not describe, undefined when it may do so later. */
   async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
     const path = pathTo('/player/series/:id', { id: seriesId, tmdbId });
     try {
@@ -63,7 +65,8 @@ export class SeriesDetailSources {
       );
       return isObject(series) ? withIdSource(seriesDetailFromJson(series), tmdbId) : null;
     } catch (error) {
-      return orNull(error);
+      ignoreExpectedFailure(error);
+      return isFinalRefusal(error) ? null : undefined;
     }
   }
 }

@@ -1,10 +1,10 @@
 import { AskAgain } from '#core/ask_again.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
-/** On a slow network TMDB's answers can come too late. They are asked for again after this time. */
+/** On a slow network answers can come too late. They are asked for again after this time. */
 const RETRY_MS = 5000;
 
-/** Marks a detail for which film data has not answered in time. Whoever asks again later gets the answer. */
+/** Marks a detail for which the backend or TMDB has not answered in time. Whoever asks again later gets the answer. */
 export interface PartialDetail {
   readonly isPartial?: boolean;
 }

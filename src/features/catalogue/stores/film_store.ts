@@ -60,11 +60,12 @@ export class FilmStore extends TitleStore<'movie'> {
       if (this.isStale(ticket)) return;
       const isWrong = local && answer && !isSameFilm(local, answer, foundId);
       const fresh = isWrong ? null : answer;
-      const merged = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh);
+      const known = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh);
+      const merged = known && answer === undefined ? { ...known, isPartial: true } : known;
       if (merged && merged !== local) yield merged;
       const languages = listed && this.lookups.languagesOf(listed);
-      const known = { listed, tmdbId: isWrong ? null : knownId, languages };
-      const withCast = withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, known));
+      const title = { listed, tmdbId: isWrong ? null : knownId, languages };
+      const withCast = withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, title));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;
       if (withCast.isPartial) return;

@@ -10,7 +10,11 @@ import { MatchingService } from './matching_service.ts';
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
 
 const ok = (data: object): Reply => ({ body: { success: true, data } });
-const FROM_TMDB = 'from TMDB' as never;
+const RECORD = { name: 'from TMDB' };
+const FROM_TMDB = RECORD as never;
+/** The backend may still know more, unless it has said that it does not. */
+const STAND_IN = { ...RECORD, isPartial: true };
+const LAST_WORD = { ...RECORD, isPartial: false };
 
 function open(respond: (url: URL) => Reply | Promise<Reply>) {
   const network = fakeNetwork(respond);
@@ -60,7 +64,7 @@ const TROUBLES: [string, Reply][] = [
 const CALLS: [
   call: (explorer: ExplorerService) => Promise<unknown>,
   outcome: unknown,
-  outcomeOf404?: null,
+  outcomeOf404?: unknown,
 ][] = [
   [(e) => e.fetchExplorerAll(), 'throws'],
   [(e) => e.getItemDetails('1'), 'throws', null],
@@ -75,13 +79,17 @@ const CALLS: [
   [(e) => e.getSimilarItems('550'), null],
   [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', id: '1' }), null],
   [(e) => e.getVersions('1'), []],
-  [(e) => e.fetchTmdbItemDetail(1, 'series'), { item: FROM_TMDB, images: null }],
+  [
+    (e) => e.fetchTmdbItemDetail(1, 'series'),
+    { item: RECORD, images: null, isPartial: true },
+    { item: RECORD, images: null, isPartial: false },
+  ],
   [(e) => e.getTmdbImages(1, 'movie'), 'throws', null],
   [(e) => e.getSeriesInfo('p', 1), null],
   [(e) => e.getStreamDetails('p', '1'), null],
   [(e) => e.getStreamUrl({ playlistId: 'p', streamId: '1' }), null],
   [(e) => e.getSharedFilms(1, 2), null],
-  [(e) => e.fetchActorFilmography(1), FROM_TMDB],
+  [(e) => e.fetchActorFilmography(1), STAND_IN, LAST_WORD],
 ];
 
 it.each(TROUBLES)(

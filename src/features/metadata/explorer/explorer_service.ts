@@ -2,7 +2,7 @@ import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { GetPath, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { BackendRefusal, isFinalRefusal } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -269,12 +269,13 @@ export class ExplorerService {
 
   /**
    * Null for a title that does not exist; other failures throw. Without the backend TMDB has the last word, which gives
-   * no images and knows nothing of the playlist. A backend that lacks the call sends 404, too.
+   * no images and knows nothing of the playlist. That is partial if the backend may answer later. One that lacks the call
+   * sends 404.
    */
   async fetchTmdbItemDetail(
     tmdbId: number,
     kind: TitleKind,
-  ): Promise<{ item: MediaItem; images: TmdbImages | null } | null> {
+  ): Promise<{ item: MediaItem; images: TmdbImages | null; isPartial?: boolean } | null> {
     try {
       const path = pathTo('/explorer/tmdb-item/:id', { id: tmdbId, type: wireKind(kind) });
       const data = await this.api.get(path, { timeoutMs: 10_000 });
@@ -288,7 +289,7 @@ export class ExplorerService {
         if (error instanceof NoFilmData) return nullIfNotFound(refusal);
         throw error;
       });
-      return item && { item, images: null };
+      return item && { item, images: null, isPartial: !isFinalRefusal(refusal) };
     }
   }
 
@@ -353,14 +354,16 @@ export class ExplorerService {
     );
   }
 
-  /** Falls back to TMDB, which knows nothing of the playlist. */
-  async fetchActorFilmography(personId: number) {
-    const data = await orNull(() =>
-      this.api.get(pathTo('/explorer/actor/:id/filmography', { id: personId }), { timeoutMs: 12_000 }),
-    );
-    return data
-      ? personFilmographyFromJson(data, this.options)
-      : this.options.tmdb.fetchPersonFilmography(personId);
+  /** Falls back to TMDB, which knows nothing of the playlist. That is partial if the backend may answer later. */
+  async fetchActorFilmography(personId: number): Promise<PersonFilmography | null> {
+    try {
+      const path = pathTo('/explorer/actor/:id/filmography', { id: personId });
+      return personFilmographyFromJson(await this.api.get(path, { timeoutMs: 12_000 }), this.options);
+    } catch (refusal) {
+      log('Request failed:', toFailure(refusal).code);
+      const found = await this.options.tmdb.fetchPersonFilmography(personId);
+      return found && { ...found, isPartial: !isFinalRefusal(refusal) };
+    }
   }
 
   /** The same, but remembered for the last few people. */
@@ -368,7 +371,7 @@ export class ExplorerService {
     return this.#filmographies.get(
       `${this.cacheScopeKey()}|${this.options.viewer().playlistId}|${personId}`,
       () => this.fetchActorFilmography(personId),
-      (found) => (found ? Number.POSITIVE_INFINITY : 0),
+      (found) => (found && !found.isPartial ? Number.POSITIVE_INFINITY : 0),
     );
   }
 

@@ -5,6 +5,8 @@ import { type ReaderContext, unknownActor, unknownTitle } from './reader_context
 import { titleKindOf } from './title_kind.ts';
 
 export interface PersonFilmography {
+  /** The backend did not answer, so this lacks what only the backend knows. */
+  readonly isPartial?: boolean;
   readonly actor: PersonProfile;
   readonly filmography: readonly FilmographyCredit[];
   readonly topRatedFilms: readonly FilmographyCredit[];

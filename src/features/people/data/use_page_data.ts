@@ -2,24 +2,36 @@ import { useEffect, useState } from 'react';
 import { Resource } from '#core/resource.ts';
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { Failure } from '#platform/contract.ts';
 import { usePeople } from '../people_services.ts';
 
 export type LoadProblem =
   { readonly reason: 'noToken' | 'noResponse' } | { readonly reason: 'error'; readonly error: string };
 
-/** Loads the data of one page when it opens. `fetch` resolves to null when nothing could be loaded. */
-export function usePageData<Data>(fetch: () => Promise<Data | null>) {
+interface PartialData {
+  readonly isPartial?: boolean;
+}
+
+const NO_TOKEN = 'no token';
+const NO_RESPONSE = 'no response';
+
+/**
+ * Loads the data of one page when it opens, and again while they are partial. `fetch` resolves to null when nothing could
+ * be loaded.
+ */
+export function usePageData<Data>(fetch: () => Promise<(Data & PartialData) | null>) {
   const { session } = usePeople();
   const [resource] = useState(
     () =>
-      new Resource<{ data?: Data; problem?: LoadProblem }>({
+      new Resource<Data & PartialData>({
         scope: () => 'page',
         async fetch() {
-          if (!session.currentAccessToken()) return { problem: { reason: 'noToken' } };
+          if (!session.currentAccessToken()) throw new Failure('unavailable', NO_TOKEN);
           const data = await fetch();
-          return data ? { data } : { problem: { reason: 'noResponse' } };
+          if (!data) throw new Failure('unavailable', NO_RESPONSE);
+          return data;
         },
-        isWhole: ({ data }) => data !== undefined,
+        isWhole: ({ isPartial }) => !isPartial,
         askAgain: {},
       }),
   );
@@ -30,17 +42,19 @@ export function usePageData<Data>(fetch: () => Promise<Data | null>) {
   }, [resource]);
 
   const state = useNotifier(resource, (r) => r.state);
-  const value = state.kind === 'ready' ? state.value : {};
-  const problem: LoadProblem | undefined =
-    state.kind === 'failed' ? { reason: 'error', error: state.failure.message } : value.problem;
   return {
     /** Both are null while it loads. */
-    data: value.data ?? null,
-    problem: problem ?? null,
+    data: state.kind === 'ready' ? state.value : null,
+    problem: state.kind === 'failed' ? problemOf(state.failure) : null,
     retry() {
       resource.reset();
       void resource.load();
     },
-    replace: (data: Data) => resource.update(() => ({ data })),
+    replace: (data: Data & PartialData) => resource.update(() => data),
   };
+}
+
+function problemOf({ message }: Failure): LoadProblem {
+  if (message === NO_TOKEN) return { reason: 'noToken' };
+  return message === NO_RESPONSE ? { reason: 'noResponse' } : { reason: 'error', error: message };
 }

@@ -36,8 +36,8 @@ export function usePerson(link: PersonLink) {
   const isChecking = [...filmography, ...topRatedFilms].some((credit) => credit.isChecking);
   const endChecking = async (status: MatchingStatus) => {
     if (!data) return;
-    const fresh =
-      (status === 'completed' && (await explorerService.fetchActorFilmography(link.tmdbId))) || data;
+    const answer = status === 'completed' && (await explorerService.fetchActorFilmography(link.tmdbId));
+    const fresh = answer && !answer.isPartial ? answer : data;
     replace({
       ...data,
       filmography: asChecked(fresh.filmography),

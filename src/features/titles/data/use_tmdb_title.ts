@@ -18,6 +18,7 @@ import { NO_NAME } from './title_facts.ts';
 import { availabilityOf, bookmarkOf, factsOf, favouriteOf } from './title_view.ts';
 import { type TmdbTitleOptions, TmdbTitleStore } from './tmdb_title_store.ts';
 import { usePagePlaylist } from './use_page_playlist.ts';
+import { useSimilarItems } from './use_similar_items.ts';
 
 export type TmdbTitlePage = ReturnType<typeof useTmdbTitle>;
 
@@ -94,6 +95,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   };
   return {
     state,
+    similarItems: useSimilarItems(kind, item?.tmdbId ?? null, isSettled),
     /** Once this is set, show the playlist's page of that entry instead. */
     copy,
     name: shown.name ?? NO_NAME,

@@ -245,6 +245,17 @@ it.each([false, true])('plays what only another playlist has (television: %s)', 
   await app.watch();
 });
 
+it('offers what another playlist has once the backend answers, after film data alone have described it', async () => {
+  const { open, weather } = await openApp();
+  weather.on('/explorer/', { status: 503 });
+  open(linkTo(ELSEWHERE));
+  await button('Remind me');
+  weather.clear();
+  AskAgain.endAllPauses();
+  await button('Watch');
+  await screen.findByRole('region', { name: 'More like this' });
+});
+
 it("prefers the active playlist's copy to that of another one, however late its catalogue is", async () => {
   const app = await openApp();
   app.forgetCatalogue();

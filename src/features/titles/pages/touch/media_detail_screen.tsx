@@ -37,7 +37,7 @@ function MediaPage({ page }: { page: TmdbTitlePage }) {
   const { availability, facts, state, reminderTitle } = page;
   const reminder = useReminder(reminderTitle);
   const related = useRelatedItems(
-    state.similarItems,
+    page.similarItems,
     [facts.tmdbId],
     (similar) => void titleLinks.open('title', linkToItem(similar)),
   );

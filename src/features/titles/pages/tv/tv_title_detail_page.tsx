@@ -35,7 +35,7 @@ function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
   const related = useRelatedItems(
-    state.similarItems,
+    page.similarItems,
     [tmdbId],
     (item) => void titleLinks.open('title', linkToItem(item)),
   );
