@@ -13,7 +13,7 @@ import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
-import { type CatalogueSource, CatalogueSources } from '../services/catalogue_source.ts';
+import { type CatalogueSource, CatalogueSources, UNCHANGED } from '../services/catalogue_source.ts';
 import { CategoryPager } from '../services/category_pager.ts';
 import type { CatalogueParts } from './catalogue_store.ts';
 import { FilmStore } from './film_store.ts';
@@ -281,6 +281,30 @@ it('leaves nothing of a playlist that was switched away from', async () => {
   expect(names(store)).toEqual(['New']);
   await stored('playlist-9');
   expect(await platform.files.list('cache/catalog_cache')).toHaveLength(1);
+});
+
+it('stores no list under the playlist that the viewer has just left', async () => {
+  const { playlists, provider: store, source, parts } = await openCatalogue();
+  const write = vi.spyOn(parts.disk, 'writeList');
+  const show = async (playlistId: string, name: string) => {
+    playlists.choose(playlistId);
+    const load = store.loadItems({ force: true });
+    await vi.waitFor(() => expect(source.asked).not.toHaveLength(0));
+    source.asked.pop()!.answer(films(name));
+    await load;
+  };
+  await show('a', 'Arena');
+  vi.spyOn(source, 'fetchItems').mockResolvedValueOnce(UNCHANGED);
+  // The file has gone, and the host takes its time to say so.
+  vi.spyOn(parts.folder, 'renewList').mockImplementation(async () => {
+    await show('b', 'Harbour');
+    return false;
+  });
+  await store.loadItems({ force: true });
+  expect(write.mock.calls.map(([key, [film]]) => [key, (film as Film).name])).toEqual([
+    ['cache_player_vod_movies_a', 'Arena'],
+    ['cache_player_vod_movies_b', 'Harbour'],
+  ]);
 });
 
 it('does not keep the rest of a file that was being written when the cache was cleared', async () => {
