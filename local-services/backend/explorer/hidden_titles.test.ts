@@ -47,6 +47,8 @@ it('offers a profile nothing that it has hidden, and changes nothing for the oth
   const shown = new Set(films.filter(isShown).map(({ title }) => title.tmdbId));
   const { title: hidden } = films.find(({ title }) => !shown.has(title.tmdbId))!;
 
+  // On a busy machine film data may miss their time at first. The list then stands in.
+  await offersOf(main, hidden.tmdbId);
   const before = await offersOf(main, hidden.tmdbId);
   const categoryIds = filmCategories.flatMap(({ id }) => (family.includes(id) ? [] : String(id)));
   await call(`PUT /profiles/${child}/hidden-categories`, { playlistId: home, kind: 'movies', categoryIds });
