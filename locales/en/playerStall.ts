@@ -9,7 +9,7 @@ const playerStall = {
     deadStream: 'The channel sends nothing at the moment.',
     forbidden:
       'The provider refuses this stream. Your subscription may have ended, or it is in use elsewhere.',
-    inUse: 'According to your provider, your subscription is in use on another device.',
+    inUse: 'Your subscription is in use on another device.',
     notFound: 'The provider no longer has this stream.',
     providerBusy: 'The provider has too many viewers right now.',
     serverError: 'The provider’s server has a problem.',

@@ -9,7 +9,7 @@ export default {
     deadStream: 'El canal no envía nada en este momento.',
     forbidden:
       'El proveedor rechaza esta versión. Puede que tu suscripción haya terminado o se esté usando en otro lugar.',
-    inUse: 'Según tu proveedor, tu suscripción se está usando en otro dispositivo.',
+    inUse: 'Tu suscripción se está usando en otro dispositivo.',
     notFound: 'El proveedor ya no tiene esta versión.',
     providerBusy: 'El proveedor está saturado.',
     serverError: 'El servidor del proveedor tiene un problema.',

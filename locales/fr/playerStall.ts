@@ -9,7 +9,7 @@ export default {
     deadStream: 'La chaîne n’envoie rien pour le moment.',
     forbidden:
       'Le fournisseur refuse ce flux. Votre abonnement a peut-être expiré, ou il est utilisé ailleurs.',
-    inUse: 'Selon votre fournisseur, votre abonnement est utilisé sur un autre appareil.',
+    inUse: 'Votre abonnement est utilisé sur un autre appareil.',
     notFound: 'Le fournisseur n’a plus ce flux.',
     providerBusy: 'Le fournisseur est saturé.',
     serverError: 'Le serveur du fournisseur a un problème.',

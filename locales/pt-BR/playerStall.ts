@@ -9,7 +9,7 @@ export default {
     deadStream: 'O canal não está enviando nada no momento.',
     forbidden:
       'O provedor recusa esta versão. Sua assinatura pode ter vencido ou estar em uso em outro lugar.',
-    inUse: 'Segundo o provedor, sua assinatura está em uso em outro dispositivo.',
+    inUse: 'Sua assinatura está em uso em outro dispositivo.',
     notFound: 'O provedor não tem mais esta versão.',
     providerBusy: 'O provedor está sobrecarregado.',
     serverError: 'O servidor do provedor está com um problema.',

@@ -9,7 +9,7 @@ export default {
     deadStream: 'De momento o canal não envia nada.',
     forbidden:
       'O fornecedor recusa esta versão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
-    inUse: 'Segundo o fornecedor, a sua subscrição está a ser usada noutro dispositivo.',
+    inUse: 'A sua subscrição está a ser usada noutro dispositivo.',
     notFound: 'O fornecedor já não tem esta versão.',
     providerBusy: 'O fornecedor está sobrecarregado.',
     serverError: 'O servidor do fornecedor tem um problema.',
