@@ -1,5 +1,6 @@
 import { type DownloadServices, DownloadStore } from '#features/downloads';
 import type { LifeCycle } from '../life_cycle.ts';
+import { onIdChange } from '../on_id_change.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -25,7 +26,16 @@ export default {
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
-    for (const list of [services.films, services.series]) {
+    const lists = [services.films, services.series];
+    // If the provider was away at the start, a download begins with numbers that may be those of other titles by now.
+    onIdChange(
+      downloads,
+      () => downloads.receivingId,
+      () => {
+        for (const list of lists) void list.waitForFreshItems();
+      },
+    );
+    for (const list of lists) {
       let read: object | null = null;
       list.subscribe(() => {
         const items = list.isLoaded ? list.items : null;

@@ -137,6 +137,14 @@ export class DownloadStore extends ChangeNotifier {
     return this.#find(wanted, this.#options.playlistId());
   }
 
+  /** The download that the active playlist's provider is sending. None counts while all wait for the list. */
+  get receivingId() {
+    if (this.#awaitsList) return undefined;
+    const isReceiving = ({ status, receivedBytes }: DownloadEntry) =>
+      status === 'running' && receivedBytes > 0;
+    return this.#entries.find((entry) => isReceiving(entry) && this.isOfActivePlaylist(entry))?.id;
+  }
+
   isOfActivePlaylist({ playlistId }: DownloadEntry) {
     return playlistId === this.#options.playlistId();
   }
