@@ -1,7 +1,7 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
-import type { Facts, WishedName } from './read_wish.ts';
+import { type Facts, isSaid, type WishedName } from './read_wish.ts';
 import type { Subject } from './subjects.ts';
 import { fitOf, mostWanted, type Taste } from './tastes.ts';
 import type { TitleView } from './title_view.ts';
@@ -95,11 +95,10 @@ async function searchNames(films: FilmData, wish: Wish, facts: Facts) {
 async function findSaid(films: FilmData, { text, kinds }: Wish, facts: Facts) {
   const words = kinds.length > 1 || saysNothingElse(facts) ? facts.titleWords : [];
   const searches = words.flatMap((word) => kinds.map((kind) => films.search(kind, word)));
-  return (await Promise.all(searches))
-    .flat()
-    .filter(
-      ({ title, votes }) => votes >= WELL_KNOWN_VOTES && ` ${text} `.includes(` ${comparableWords(title)} `),
-    );
+  return (await Promise.all(searches)).flat().filter(({ title, votes }) => {
+    const name = comparableWords(title);
+    return votes >= WELL_KNOWN_VOTES && ` ${text} `.includes(` ${name} `) && isSaid(name, text, facts);
+  });
 }
 
 /** Beside anything else, words that have no meaning here only change the order. */

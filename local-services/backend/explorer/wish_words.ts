@@ -32,12 +32,12 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       did do does don_t_know dubbed during else especially evening ever every fan favo* feel feel_like
       feels_like find first for genre* get gets getting give go going good got great had has have
       having he how i idea ideas if in into is it its kind know last let ll look looking m made me
-      mood more most much must my need new newer next nice night nights no_idea not_sure now of one or
+      month mood more most much must my need new newer next nice night nights no_idea not_sure now of one or
       other our out own pick play please pls put put_on rain rainy re really reccom* recommend*
       release* s same see seen she should show_me* show_us* similar so some somebody something sort
       stuff style sug* suggest* surpris* t tell than thank* that the their them there these they thing
       things think this those time to today tonight too top try type until up us ve very vibe vibes
-      wanna want was watch watching way we weekend well were what whatever when where which while who
+      wanna want was watch watching way we week weekend well were what whatever when where which while who
       why why_not with_real_actors would would_like would_love you your`,
   },
   fr: {
@@ -61,10 +61,10 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       d dans de de_nouveau demain dernier* des devor* dire dis donne donner donnes du elle en
       en_attendant encore ennui* envie es est et eu faire fait faites fan fasse faut finir fois genre*
       grand hui idee idees il ils j je je_sais_pas jour journee l la le les leur lorsque lui m ma
-      matin me meilleur* meme memes merci mes mets mettre mieux moi moins mon montre n ne ne_sais_pas
+      matin me meilleur* meme memes merci mes mets mettre mieux moi moins mois mon montre n ne ne_sais_pas
       nos notre nous nuit on ou par pendant petit peu peut peux plait plus pour pour_moi pour_regarder
       pour_un pour_une pour_voir pourquoi_pas premier* propos* qu quand que quel quelqu quelque
-      quelques qui quoi recommand* regard* s sa salut se ses seul seule si soir soiree son sont stp
+      quelques qui quoi recommand* regard* s sa salut se semaine ses seul seule si soir soiree son sont stp
       sugger* suis surpren* svp sympa t ta te temps tes titre* toi ton top tous tout toute toutes tres
       trop trouv* truc trucs tu un une veux voir vois vos votre voudr* vous vrai vraiment vu week_end
       weekend y`,
@@ -88,7 +88,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       cualquier cuando da dame de de_nuevo de_verdad del deme den despues devor* dia dias dime el ella
       en encontr* ensen* era es esa ese eso esta estas este esto estos estrenad* fan fin_de_semana
       finde fue ganas genero* genial* gran grande guay gustaria ha haga han hay he hola hora hoy la
-      las le les lo los manana maraton* mas me mejor mejores mi mientras mis monton mostr* mucha mucho
+      las le les lo los manana maraton* mas me mejor mejores mes mi mientras mis monton mostr* mucha mucho
       muy necesit* no_se no_teneis no_tienes noche nos o os otra otro para poco podria pon poner ponme
       por_favor por_que_no porfa prefer* primer* puedes puedo que quien quiere quiero quisiera rato
       recom* se sea sean semana ser si sola solo son sorpre* su sugerencia sugi* sus tal tambien tan
@@ -120,7 +120,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       dar das de de_novo de_verdade depois devor* dia dias do dos e ela ele eles em enquanto entedi*
       essa esse esta este eu excelente fa faca faz fazer fim_de_semana fixe foi genero genero* gira
       giro gostaria* gostava* ha hoje hora indica indique isso isto ja la legal ler lhe mais manha
-      maraton* me melhor melhores meu meus mim minha minhas mostra* muita muito na nao_sei nao_tens
+      maraton* me melhor melhores mes meu meus mim minha minhas mostra* muita muito na nao_sei nao_tens
       nas no noite nos num numa o oi ola onde os ou outra outro para para_assistir para_mim para_um
       para_uma para_ver pelo_amor_de_deus perto pode podes poe ponha por_favor por_que_nao porreir*
       pouco pra pra_assistir pra_mim pra_ver pras preciso prefer* primeir* pro procur* pros quais qual
@@ -139,7 +139,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
     feeling: 'اشعر انا حاسس حاسه كان_يومي',
     idle: `
       ابحث ابغا ابغي ابي ابيه اثناء اجمل احتاج احسن احضر اخر ارغب اريد اريده اشاهد اشوف اشوفه اعطني
-      اعطيني افضل اقترح* اقترحوا الاسبوع الان التي الجمعه الذي السهره الليله المساء الممثل النهايه الي
+      اعطيني افضل اقترح* اقترحوا الاسبوع الان التي الجمعه الذي السهره الشهر الليله المساء الممثل النهايه الي
       اليوم ان انصحني انواع او اوي اي ايش بدي بعد بعض به بينما تخلي تكون ثم جدا جميل جميله جيد جيده
       حاجه حتي حلو حلوه ذلك رائع رايع رايعه رشح* رشحلي سمحت سهره شاهد شغل شو شوف شوي شي شيء طويل طويله
       عاوز عايز علي عمل عندك عندكم عندما فضلك في فيه فيها قبل قد قوي قويه كان كثير كل كويس لا_اعرف لنا

@@ -117,6 +117,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['ma femme veut revoir intouchables', '=Intouchables'],
     ["t'as pas un petit louis de funès", '@Louis_de_Funès'],
     ['un film avec Omar Sy mais pas Intouchables', '@Omar_Sy !=Intouchables'],
+    ['les nouveautés du mois', '2024-2030'],
   ],
   es: [
     ['estoy triste y quiero reírme', 'comedy'],
