@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { HOUR_MS } from '../../durations.ts';
 import { startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
@@ -32,6 +33,28 @@ it.each([
   const hidden = { playlistId, kind: 'live', categoryIds: category.ids, names: [category] };
   await call(`PUT /profiles/${profile.id}/hidden-categories`, hidden);
   expect(await find()).not.toContainEqual(expect.objectContaining({ streamId }));
+});
+
+it('takes the name of a sport for the match that is on, and for a wish only without one', async () => {
+  const services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  const playlist = demoPlaylist(services.provider.address, { type: 'M3U' });
+  const list = await (await fetch(playlist.url!)).text();
+  const [, guideId, id] = /tvg-id="(\w.*?)".*\n.*\/(\d+)/.exec(list)!;
+  const time = (ms: number) =>
+    `${new Date(Date.now() + ms).toISOString().replace(/\D/g, '').slice(0, 14)} +0000`;
+  const airing = `start="${time(-HOUR_MS)}" stop="${time(HOUR_MS)}" channel="${guideId}"`;
+  const match = `<programme ${airing}><title>Football: Arena - Harbour</title></programme>`;
+  services.weather.on('xmltv.php', { body: `<tv><channel id="${guideId}"></channel>${match}</tv>` });
+  await addTestPlaylist(call, playlist);
+  await vi.waitUntil(async () => {
+    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [Number(id)] })).data;
+    return epg[id];
+  });
+  const intentOf = async (query: string) => (await call(`GET /explorer/smart-search?q=${query}`)).data.intent;
+  expect(await intentOf('football')).toBe('channel');
+  expect(await intentOf('boxing')).toBe('wish');
 });
 
 it('lists channels in the language of the viewer first, none twice and none for adults', () => {

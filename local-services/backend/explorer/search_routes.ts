@@ -46,7 +46,9 @@ export const searchRoutes = (parts: BackendParts) =>
       if (teams.some(({ name }) => matchesQuery(name, query))) return 'team';
       if (channels.some(({ name }) => matchesQuery(name, query))) return 'channel';
       const { isForFamily, genres, moods, topics } = readWords(query, films.shortLanguage).withoutNames([]);
-      const namesTaste = isForFamily || genres.length + moods.length + topics.length > 0;
+      // "Football" means the match that is on, rather than films about it.
+      const namesTopic = topics.length > 0 && channels.length === 0;
+      const namesTaste = isForFamily || genres.length + moods.length > 0 || namesTopic;
       const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || namesTaste;
       // A programme that is on is what the viewer wants, not the mood roulette.
       if (!readsAsWish || people.length > 0) return channels.length > 0 ? 'channel' : 'title';
