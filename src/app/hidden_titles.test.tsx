@@ -9,11 +9,11 @@ const WITHOUT_FILM_DATA = { embedded: { hasFilmData: () => false } };
 
 /** A child's profile: of all categories of films, it sees those for the family. */
 it.each([
-  // The languages of the names by which film data recognise the films of a list.
-  ['film data', {}, ['en', 'fr']],
+  // The languages of the names by which a film is recognised if the list does not say its TMDB id.
+  ['film data', {}, ['en']],
   ['an own list', WITHOUT_FILM_DATA, ['en', 'fr', 'es', 'pt', 'ar']],
   ['a portal', { demo: { type: 'MAC_PORTAL' } }, ['en']],
-  ['a backend that ignores hidden categories', {}, ['en', 'fr']],
+  ['a backend that ignores hidden categories', {}, ['en']],
 ] as const)('offers nothing that the viewer hides, with %s', async (name, options, languages) => {
   const { services, embedded, weather, call } = await renderSignedIn(null, options);
   const { films, hiddenCategories, homeFeed, catalogueMatcher, explorerService } = services;
@@ -28,12 +28,11 @@ it.each([
 
   const { catalogue } = embedded.provider;
   const hidden = hiddenCategories.current.movies;
-  const listed = [...catalogue.films()].filter(
-    (stream) =>
-      !stream.isAdult &&
-      languages.some((language) => language === stream.language) &&
-      films.byId(catalogue.filmId(stream)),
-  );
+  const listed = [...catalogue.films()].filter((stream) => {
+    const film = films.byId(catalogue.filmId(stream));
+    const isRecognised = film?.tmdbId || languages.some((language) => language === stream.language);
+    return film && isRecognised && !stream.isAdult;
+  });
   const shown = new Set(
     listed.flatMap(({ title, categoryIds }) =>
       categoryIds.every((id) => hidden.has(`${id}`)) ? [] : title.tmdbId,

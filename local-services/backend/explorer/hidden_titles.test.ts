@@ -59,9 +59,16 @@ it('offers a profile nothing that it has hidden, and changes nothing for the oth
   );
   const get = as(child);
   const offers = await offersOf(get, hidden.tmdbId);
-  // Rows recognise titles by their names in the languages that the playlist uses most.
+  // Rows recognise titles by their TMDB id or, where the list says none, by their English name.
+  const list = await fetch(`${address}/player_api.php?username=demo&password=demo&action=get_vod_streams`);
+  const rows: { tmdb: string | number; stream_id: string | number }[] = await list.json();
+  const identified = new Set(rows.flatMap((row) => (row.tmdb ? Number(row.stream_id) : [])));
   const isListed = ({ tmdbId }: Json) =>
-    films.some(({ title, language }) => title.tmdbId === tmdbId && ['fr', 'en'].includes(language));
+    films.some(
+      (film) =>
+        film.title.tmdbId === tmdbId &&
+        (film.language === 'en' || identified.has(services.provider.catalogue.filmId(film))),
+    );
   expect(offers.filter((item) => isListed(item) && !shown.has(item.tmdbId))).toEqual([]);
   const available = offers.filter((item) => item.isAvailableInPlaylist ?? item.streamId);
   expect(available.length).toBeGreaterThan(3);
