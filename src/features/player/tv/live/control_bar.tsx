@@ -28,7 +28,6 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
     if (calls > 0) row.requestFocus();
   }, [row, calls]);
   const fadeMs = tierScaledDuration(page.services.device.performanceTier, 300);
-  const stay = () => remote.stay();
   return (
     <div
       className={styles.bar}
@@ -36,10 +35,13 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
       data-testid="controls"
       inert={!isShown}
       data-player-controls={isShown || undefined}
-      onKeyDownCapture={(event) => remote.isHasty(event) && consume(event)}
+      onKeyDownCapture={(event) => {
+        remote.stay();
+        if (remote.isHasty(event)) consume(event);
+      }}
       style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
     >
-      <div className={styles.top} onKeyDownCapture={stay}>
+      <div className={styles.top}>
         <TvKeyHandler
           onKey={({ key }) => {
             if (key !== 'ArrowDown') return false;
@@ -51,17 +53,15 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
         </TvKeyHandler>
       </div>
       <div className={styles.bottom}>
-        <div onKeyDownCapture={stay}>
-          <TvKeyHandler
-            onKey={({ key }) => {
-              if (key !== 'ArrowDown' && key !== 'ArrowUp') return false;
-              (key === 'ArrowUp' ? back : row).requestFocus();
-              return true;
-            }}
-          >
-            <TvChannelStrip remote={remote} focus={strip} />
-          </TvKeyHandler>
-        </div>
+        <TvKeyHandler
+          onKey={({ key }) => {
+            if (key !== 'ArrowDown' && key !== 'ArrowUp') return false;
+            (key === 'ArrowUp' ? back : row).requestFocus();
+            return true;
+          }}
+        >
+          <TvChannelStrip remote={remote} focus={strip} />
+        </TvKeyHandler>
         {!isCompact && (
           <h3 className={styles.caption} data-active={isRowFocused || undefined}>
             {t('playerControls.actionsRow')}
@@ -72,7 +72,6 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
           node={row}
           isCompact={isCompact}
           onUp={() => (strip.element ? strip : back).requestFocus()}
-          onFocus={stay}
         />
       </div>
     </div>

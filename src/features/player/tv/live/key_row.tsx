@@ -26,14 +26,13 @@ interface KeyRowProps {
   node: FocusNode;
   isCompact: boolean;
   onUp: () => void;
-  onFocus: () => void;
 }
 
 /**
  * The whole row is one focus stop with its own highlight, so the focus survives when buttons appear,
  * disappear or are disabled.
  */
-export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
+export function KeyRow({ keys, node, isCompact, onUp }: KeyRowProps) {
   const id = useId();
   const hasFocus = useHasFocus(node);
   const first = keys.find(({ isFirst }) => isFirst)?.id;
@@ -72,7 +71,6 @@ export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
         tabIndex={0}
         data-autofocus
         aria-activedescendant={current && `${id}${current.id}`}
-        onFocus={onFocus}
       >
         {keys.map((key) => (
           <button
