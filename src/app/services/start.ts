@@ -89,8 +89,7 @@ export default {
   },
   coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
-  loadsAgain: (services) =>
-    new AskAgain({ ask: () => services.appStart.loadAgain(), longestMs: MINUTE_MS }),
+  loadsAgain: (services) => new AskAgain({ ask: () => services.appStart.loadAgain(), longestMs: MINUTE_MS }),
   appStart(services) {
     const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
       services;
@@ -109,8 +108,6 @@ export default {
       openedAt: Date.now() - performance.now(),
       networkLinks: () => platform.device.networkLinks(),
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
-      arePlaylistsKnown: () =>
-        playlists.playlists.length > 0 || !(playlists.isLoading || playlists.areUnknown),
       async arePlaylistsConfirmed() {
         await playlists.whenAnswered();
         return playlists.isConfirmed && !playlists.areUnknown;

@@ -41,8 +41,6 @@ export interface AppStartParts {
   onboarding: OnboardingMemory;
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
-  /** False until the backend has listed the account's playlists, unless the device knows some. */
-  arePlaylistsKnown(): boolean;
   /**
    * Whether the backend has said in this run which playlists there are, and which is active. Waits for a request that is
    * running.
@@ -56,8 +54,11 @@ export interface AppStartParts {
   progress: ColdStartProgress;
   /** Calls `loadAgain` for a start during an outage, while the window is in view. */
   loadsAgain: Pick<AskAgain, 'failed' | 'reset'>;
-  /** Loads the data of the main shell and reports its steps to `progress`. */
-  fillStores(decision: PendingRequest): Promise<void>;
+  /**
+   * Loads the data of the main shell and reports its steps to `progress`. Returns false if the playlists came too late for
+   * their content to be loaded.
+   */
+  fillStores(decision: PendingRequest): Promise<boolean>;
   /** Closes every page above the first one. */
   closePages(): void;
   /** Loads the page anew, for what another page has changed. */
@@ -330,9 +331,8 @@ export class AppStart extends ChangeNotifier {
   }
 
   async #fill(decision: PendingRequest) {
-    await this.#parts.fillStores(decision);
-    // Without playlists, their content was left out.
-    void this.#fillAfterOutage(decision, { isFilled: this.#parts.arePlaylistsKnown() });
+    const isFilled = await this.#parts.fillStores(decision);
+    void this.#fillAfterOutage(decision, { isFilled });
   }
 
   /**

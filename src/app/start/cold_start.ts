@@ -38,11 +38,15 @@ const LONGEST_MS = 8000;
 export class ColdStart {
   constructor(private readonly parts: ColdStartParts) {}
 
-  /** Never rejects. Starts no further loads once `decision` has been superseded. */
+  /**
+   * Never rejects. Starts no further loads once `decision` has been superseded. Returns false if the playlists came too late
+   * for their content to be loaded.
+   */
   async run(decision: PendingRequest) {
     const awaited: Promise<unknown>[] = [];
-    await this.#walk(decision, awaited);
+    const isWhole = await this.#walk(decision, awaited);
     if (decision.isCurrent) await waitAtMost(LONGEST_MS, Promise.all(awaited), undefined);
+    return isWhole;
   }
 
   async #walk(decision: PendingRequest, awaited: Promise<unknown>[]) {
@@ -51,23 +55,28 @@ export class ColdStart {
       if (decision.isCurrent) progress.setColdStartStep(step);
       return decision.isCurrent;
     };
-    if (!session.hasSession() || !decision.isCurrent) return;
+    if (!session.hasSession() || !decision.isCurrent) return false;
     void this.#load('profile', awaited);
 
-    if (!begin('playlists')) return;
+    if (!begin('playlists')) return false;
     const isReadable = pause(SHORTEST_MS.playlists);
     await waitAtMost(WAIT_MS, playlists.loadPlaylists(), undefined);
-    if (!decision.isCurrent) return;
+    if (!decision.isCurrent) return false;
     const hasPlaylists = playlists.playlists.length > 0;
     if (!hasPlaylists) await isReadable;
 
+    let isWhole = true;
     for (const step of ['library', 'personalData', 'finalize'] as const) {
-      if (step === 'library' && !playlists.activePlaylist) continue;
-      if (!begin(step)) return;
+      if (step === 'library' && !playlists.activePlaylist) {
+        isWhole = !playlists.isLoading && !playlists.areUnknown;
+        continue;
+      }
+      if (!begin(step)) return false;
       const loaded = this.#load(step, awaited);
       if (!hasPlaylists)
         await Promise.all([waitAtMost(WAIT_MS, loaded, undefined), pause(SHORTEST_MS[step])]);
     }
+    return isWhole;
   }
 
   async #load(step: StartLoad['step'], awaited: Promise<unknown>[]) {

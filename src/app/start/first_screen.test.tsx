@@ -273,6 +273,15 @@ it('loads everything once from a backend that is slow', async () => {
   expect(loads).toHaveBeenCalledTimes(1);
 });
 
+it('loads the lists of a playlist that a slow backend names only after the start', async () => {
+  const app = await open({ hasPlaylist: true, weather: { '/api/playlists': { lateMs: 4200 } } });
+  const load = vi.spyOn(app.services.catalogueStart, 'loadCatalogue');
+  await pagesOf(app);
+  expect(load).not.toHaveBeenCalled();
+  for (let turn = 0; turn < 60 && load.mock.calls.length === 0; turn++) await passTime(app);
+  expect(load).toHaveBeenCalledOnce();
+});
+
 it('ends a refused session with one message, whatever was open', async () => {
   const { services } = await open({ hasPlaylist: true, wasHere: true });
   const { appStart, http, navigator, toasts, texts } = services;
