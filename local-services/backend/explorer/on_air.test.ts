@@ -41,7 +41,7 @@ it('takes the name of a sport for the match that is on, and for a wish only with
   const { call } = await openTestAccount(services, 'ada@example.org');
   const playlist = demoPlaylist(services.provider.address, { type: 'M3U' });
   const list = await (await fetch(playlist.url!)).text();
-  const [, guideId, id] = /tvg-id="(\w.*?)".*\n.*\/(\d+)/.exec(list)!;
+  const [, guideId, id = ''] = /tvg-id="(\w.*?)".*\n.*\/(\d+)/.exec(list)!;
   const time = (ms: number) =>
     `${new Date(Date.now() + ms).toISOString().replace(/\D/g, '').slice(0, 14)} +0000`;
   const airing = `start="${time(-HOUR_MS)}" stop="${time(HOUR_MS)}" channel="${guideId}"`;
