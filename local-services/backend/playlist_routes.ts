@@ -14,6 +14,7 @@ import {
   chosenPlaylistOf,
   findPlaylist,
   LAST_PLAYLIST,
+  LEFT_PLAYLIST,
   noteChoice,
   type Playlist,
   playlistsOf,
@@ -164,15 +165,20 @@ export function playlistRoutes({
         const { id } = asked(context);
         const { household } = context.var;
         const { id: chooser } = profileOf(context);
+        const lastId = household.get<string>(LAST_PLAYLIST) ?? '';
+        const works = playlistsOf(household).some((each) => each.id === lastId && each.status === 'ONLINE');
+        // Whoever has chosen nothing keeps the playlist that was the household's until now. But all leave one together that
+        // does not work, and return to it together.
+        const areTogether = !works || household.get(LEFT_PLAYLIST) === id;
         const profiles = household.profiles().map((each): Profile => {
           if (each.id === chooser) return { ...each, activePlaylistId: id };
-          // Whoever has chosen nothing keeps the playlist that was the household's until now.
-          const kept = chosenPlaylistOf(household, each);
+          const kept = areTogether ? undefined : chosenPlaylistOf(household, each);
           return kept ? { ...each, activePlaylistId: kept.id } : each;
         });
         await Promise.all([
           household.put('profiles', profiles),
           household.put(LAST_PLAYLIST, id),
+          household.put(LEFT_PLAYLIST, works ? '' : lastId),
           noteChoice(household, chooser, id),
         ]);
         return done(context);

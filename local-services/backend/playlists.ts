@@ -12,6 +12,8 @@ import { Refused } from './refused.ts';
 
 /** Where the id of the playlist lies that the household has chosen last. */
 export const LAST_PLAYLIST = 'last-playlist';
+/** And the id of the one before, if it did not work then. */
+export const LEFT_PLAYLIST = 'left-playlist';
 
 export interface Playlist
   extends ProviderAddress,
