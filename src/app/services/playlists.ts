@@ -159,7 +159,7 @@ export default {
       else await Promise.all(loads.map((load) => load()));
       // Loads never reject; they leave their failure in the store.
       // A plain list that cannot be downloaded keeps its old catalogue, so only `m3u` knows of that failure.
-      return [liveTv, films, series, m3u].every(({ failure }) => !failure);
+      return [liveTv, films, series, m3u].find(({ failure }) => failure)?.failure ?? null;
     };
     return new CatalogueRefresh(reloadLists, async () => {
       const { activePlaylist } = playlists;

@@ -28,6 +28,17 @@ export function deviceFailureKey(error: unknown) {
   return code in DEVICE_FAILURES ? DEVICE_FAILURES[code as keyof typeof DEVICE_FAILURES] : null;
 }
 
+/** The viewer can do something about these. */
+const NO_CONNECTION: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
+
+/** Returns the text key that says why a list of the provider has not come. */
+export function listFailureKey(failure: Failure | null) {
+  const hasConnection = failure === null || !NO_CONNECTION.has(failure.code);
+  return (
+    deviceFailureKey(failure) ?? (hasConnection ? 'playerControls.providerSilent' : 'errors.connectionRetry')
+  );
+}
+
 /** The text for an error code, of the backend or of `errorCodeOf`. */
 function localizedErrorMessage(texts: Texts, code: string) {
   const key = `error.${code}`;

@@ -1,12 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { deviceFailureKey } from '#core/net/failure_messages.ts';
+import { deviceFailureKey, listFailureKey } from '#core/net/failure_messages.ts';
 import { useIsAccountRefused } from '#features/playlists';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { Failure, FailureCode } from '#platform/contract.ts';
+import type { Failure } from '#platform/contract.ts';
 import { useCatalogue } from './catalogue_services.ts';
-
-/** The viewer can do something about these. */
-const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
 
 /**
  * Why a list of the playlist failed to load. The backend is asked last and only stands in for the provider,
@@ -18,16 +15,13 @@ export function useListFailureText(failure: Failure | null) {
   const isRefused = useIsAccountRefused();
   // Whoever refuses everything at the moment has probably been asked too much.
   const isServed = useNotifier(useCatalogue().providerHealth, (health) => health.hasServed);
-  const isOffline = failure !== null && NETWORK.has(failure.code);
   return t(
     deviceFailureKey(failure) ??
       (isRefused
         ? 'playlist.expired.title'
         : failure?.code === 'list-refused' && isServed
           ? 'playlist.listRefused'
-          : isOffline
-            ? 'errors.connectionRetry'
-            : 'playerControls.providerSilent'),
+          : listFailureKey(failure)),
   );
 }
 

@@ -79,6 +79,11 @@ it('says whether a refresh worked', async () => {
   weather.on('/player/', { status: 503 });
   await press('Refresh now');
   await screen.findByText(/provider is not sending its list/);
+  services.snackBars.hideCurrent();
+
+  weather.on('', { reset: true });
+  await press('Refresh now');
+  await screen.findByText('No connection. Please try again.');
   expect(services.liveTv.channels).not.toHaveLength(0);
 });
 

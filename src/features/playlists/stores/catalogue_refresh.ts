@@ -1,5 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { listFailureKey } from '#core/net/failure_messages.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { Failure } from '#platform/contract.ts';
 
 const SHOWN_DONE_MS = 4000;
 
@@ -8,9 +10,10 @@ export class CatalogueRefresh extends ChangeNotifier {
   #state: 'idle' | 'refreshing' | 'done' = 'idle';
   #running: Promise<boolean> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #failure: Failure | null = null;
 
   constructor(
-    private readonly reloadLists: () => Promise<boolean>,
+    private readonly reloadLists: () => Promise<Failure | null>,
     private readonly clearOtherCopies: () => Promise<unknown>,
   ) {
     super();
@@ -22,6 +25,11 @@ export class CatalogueRefresh extends ChangeNotifier {
 
   get isRefreshingAll() {
     return this.#state === 'refreshing';
+  }
+
+  /** The text that says why the last refresh has failed. */
+  get failureKey() {
+    return listFailureKey(this.#failure);
   }
 
   /** Resolves with whether every list was loaded. A call during a refresh joins that one. */
@@ -39,10 +47,8 @@ export class CatalogueRefresh extends ChangeNotifier {
 
   async #refreshAll() {
     this.#show('refreshing');
-    const isDone = await this.reloadLists().catch((error) => {
-      ignoreExpectedFailure(error);
-      return false;
-    });
+    this.#failure = await this.reloadLists().catch(toFailure);
+    const isDone = !this.#failure;
     this.#running = null;
     this.#show(isDone ? 'done' : 'idle');
     if (isDone) this.#timer = setTimeout(() => this.#show('idle'), SHOWN_DONE_MS);

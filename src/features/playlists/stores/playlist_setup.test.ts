@@ -45,7 +45,7 @@ it('refreshes one list after the other, and none after a failure', async () => {
   const reloadLists = async () => {
     await first();
     await second();
-    return true;
+    return null;
   };
   const refresh = new CatalogueRefresh(reloadLists, async () => {});
   void refresh.refreshCatalogueNow();

@@ -20,7 +20,7 @@ export function MaintenancePage() {
   const screen = useScreen();
   const refresh = async () => {
     showSnackBar(screen, t('maintenance.regeneratingCache'), { durationMs: 4000, background: '#2d2a3e' });
-    if (!(await catalogueRefresh.renewCache())) showErrorToast(screen, t('playerControls.providerSilent'));
+    if (!(await catalogueRefresh.renewCache())) showErrorToast(screen, t(catalogueRefresh.failureKey));
   };
   return (
     <RowPage>

@@ -18,7 +18,7 @@ export function useRefreshButton() {
   const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   const refresh = async () => {
     if (state !== 'refreshing' && !(await catalogueRefresh.refreshCatalogueNow()))
-      showErrorToast(screen, t('playerControls.providerSilent'));
+      showErrorToast(screen, t(catalogueRefresh.failureKey));
   };
   return { label: t(LABELS[state]), refresh };
 }

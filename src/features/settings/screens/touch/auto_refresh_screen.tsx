@@ -23,7 +23,7 @@ export function AutoRefreshScreen() {
   const isRefreshing = useNotifier(catalogueRefresh, (refresh) => refresh.isRefreshingAll);
   const refresh = async () => {
     const isDone = await catalogueRefresh.refreshCatalogueNow();
-    showSnackBar(screen, t(isDone ? 'settings.autoRefresh.refreshDone' : 'playerControls.providerSilent'), {
+    showSnackBar(screen, t(isDone ? 'settings.autoRefresh.refreshDone' : catalogueRefresh.failureKey), {
       durationMs: isDone ? 2000 : 4000,
       background: '#3d3a50',
     });

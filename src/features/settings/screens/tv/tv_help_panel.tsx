@@ -117,7 +117,7 @@ function useCacheRow(): HelpRow {
     async run() {
       if (refreshState === 'refreshing') return;
       if (await catalogueRefresh.renewCache()) setIsCleared(true);
-      else showErrorToast(screen, t('playerControls.providerSilent'));
+      else showErrorToast(screen, t(catalogueRefresh.failureKey));
     },
   };
 }
