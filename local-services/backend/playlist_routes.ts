@@ -167,12 +167,12 @@ export function playlistRoutes({
         const { id: chooser } = profileOf(context);
         const lastId = household.get<string>(LAST_PLAYLIST) ?? '';
         const works = playlistsOf(household).some((each) => each.id === lastId && each.status === 'ONLINE');
-        // Whoever has chosen nothing keeps the playlist that was the household's until now. But all leave one together that
-        // does not work, and return to it together.
-        const areTogether = !works || household.get(LEFT_PLAYLIST) === id;
+        // Profiles without a choice of their own stay on the household's last playlist. Only if that one does not work do
+        // they follow this choice, and they follow again when somebody goes back to it.
+        const othersFollow = !works || household.get(LEFT_PLAYLIST) === id;
         const profiles = household.profiles().map((each): Profile => {
           if (each.id === chooser) return { ...each, activePlaylistId: id };
-          const kept = areTogether ? undefined : chosenPlaylistOf(household, each);
+          const kept = othersFollow ? undefined : chosenPlaylistOf(household, each);
           return kept ? { ...each, activePlaylistId: kept.id } : each;
         });
         await Promise.all([

@@ -42,8 +42,8 @@ export async function findOnAir(
 }
 
 /**
- * Of the channels of a whole list, returns those that are neither hidden nor for adults, each once and those in the
- * viewer's language first. What devices upload is chosen like this already.
+ * Returns the channels that are neither hidden nor for adults, each once, those in the viewer's language first. Needed only
+ * for whole lists: devices choose the channels that they upload in the same way.
  */
 export function suitableChannels<Channel extends { name: string; group: string }>(
   found: readonly Channel[],

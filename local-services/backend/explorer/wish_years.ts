@@ -61,7 +61,7 @@ type Groups = Readonly<Record<string, string>>;
 interface Years {
   earliest?: number | undefined;
   latest?: number | undefined;
-  /** "New" and "old" are no limits. They say which titles come first: "the latest Tom Cruise" may be some years old. */
+  /** Set for "new" and "old", which only sort the titles: "the latest Tom Cruise" may be some years old. */
   readonly isVague?: true;
 }
 
