@@ -38,6 +38,9 @@ export function TitlePageFrame({
   const accent = useArtworkAccent(look);
   const { tmdbId, kind } = headerData;
   const isLoading = status === 'loading';
+  const hasFilmData = useOffer('filmData');
+  // Without film data, hardly any title without a poster gets a wide picture later, so its head is low from the start.
+  const isLow = !isWideLayout && !picture.address && (picture.kind === 'none' || !hasFilmData);
   return (
     <div
       className={`${styles.page} ${isWideLayout ? styles.wide : ''}`}
@@ -48,7 +51,7 @@ export function TitlePageFrame({
       <PageBar name={name} largeName={largeName}>
         {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={name} />}
       </PageBar>
-      <header className={styles.hero} data-shows={picture.kind}>
+      <header className={`${styles.hero} ${isLow ? styles.low : ''}`} data-shows={picture.kind}>
         <div className={styles.parallax}>
           <div className={styles.drift}>
             <DetailBackdrop header={header} />
