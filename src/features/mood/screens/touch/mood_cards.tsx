@@ -8,6 +8,7 @@ import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatLine, formatList, useFormats } from '#kit/theme/formats.ts';
+import { nameBesideYear } from '#text/title_names.ts';
 import styles from './mood_cards.module.css';
 
 interface CardProps {
@@ -125,7 +126,7 @@ function Facts({
   const line = formatLine([pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`]);
   return (
     <span className={styles.facts}>
-      <strong dir="auto">{pick.title}</strong>
+      <strong dir="auto">{nameBesideYear(pick.title, pick.year)}</strong>
       <small>
         {line && <span>{line}</span>}
         {pick.kind === 'series' && <b className={styles.badge}>{t('moodRoulette.seriesBadge')}</b>}
