@@ -541,23 +541,6 @@ it('does not choose a playlist for the account because a question failed', async
   expect([playlists.areUnknown, playlists.playlists.length]).toEqual([false, 2]);
 });
 
-it('believes what the device itself found more than the backend', async () => {
-  const app = await open();
-  const { playlists } = app.services;
-  const { id } = await added(app, await app.add(demo('A')));
-  const statusAfter = (act: () => void) => {
-    act();
-    return playlists.playlists[0]?.status;
-  };
-  const say = (found: object) => () => playlists.applyPlaylistStatus(id, found);
-  expect(statusAfter(say({ status: 'OFFLINE', transient: true }))).toBe('online');
-  expect(statusAfter(say({ status: 'MAINTENANCE' }))).toBe('online');
-  expect(statusAfter(say({ status: 'WARNING' }))).toBe('warning');
-  expect(statusAfter(() => playlists.reportClientOutcome(id, 'expired', false))).toBe('warning');
-  expect(statusAfter(() => playlists.reportClientOutcome(id, 'auth_failed', false))).toBe('offline');
-  expect(statusAfter(say({ status: 'ONLINE' }))).toBe('offline');
-});
-
 it('tells on the television how each action ended', async () => {
   const app = await open();
   const { playlists, toasts, tvPlaylistActions } = app.services;

@@ -69,6 +69,26 @@ it('follows the check of a new playlist until it has ended, while somebody sees 
   expect(await looksWithin(3600)).toBe(1);
 });
 
+it('believes what the device itself found more than the backend', async () => {
+  const data = readPlaylist({ id: 'home', status: 'ONLINE' })!;
+  const playlists = storeOf({
+    getUserPlaylists: async () => ({ success: true, data: { playlists: [data] } }),
+    getActivePlaylist: async () => ({ success: true, data }),
+  });
+  await playlists.loadPlaylists();
+  const statusAfter = (act: () => void) => {
+    act();
+    return playlists.playlists[0]?.status;
+  };
+  const say = (found: object) => () => playlists.applyPlaylistStatus('home', found);
+  expect(statusAfter(say({ status: 'OFFLINE', transient: true }))).toBe('online');
+  expect(statusAfter(say({ status: 'MAINTENANCE' }))).toBe('online');
+  expect(statusAfter(say({ status: 'WARNING' }))).toBe('warning');
+  expect(statusAfter(() => playlists.reportClientOutcome('home', 'expired', false))).toBe('warning');
+  expect(statusAfter(() => playlists.reportClientOutcome('home', 'auth_failed', false))).toBe('offline');
+  expect(statusAfter(say({ status: 'ONLINE' }))).toBe('offline');
+});
+
 it('asks for the list again once that is old, however often the active playlist was read since', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   let entry: { data: unknown; savedAt: number } | null = null;
