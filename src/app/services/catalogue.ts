@@ -243,7 +243,7 @@ export const lifeCycle: LifeCycle = {
     catalogue12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],
   },
   resetForPlaylist({ liveTv, films, series }, playlistId) {
-    // They have followed the playlist already. A second reset would drop what an open screen is loading.
+    // This resets only lists of another playlist. A second reset would drop what an open screen is loading.
     for (const store of [liveTv, films, series]) store.bindPlaylist(playlistId);
   },
   reloadForPlaylist: reloads,

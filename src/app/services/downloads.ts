@@ -27,7 +27,8 @@ export default {
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
     const lists = [services.films, services.series];
-    // If the provider was away at the start, a download begins with numbers that may be those of other titles by now.
+    // If the provider was down at the start, a download uses numbers from an old list, and other titles may have them now.
+    // As soon as it receives data, the provider can send its lists.
     onIdChange(
       downloads,
       () => downloads.receivingId,

@@ -20,8 +20,8 @@ interface StartServices {
   readonly coldStartProgress: ColdStartProgress;
   readonly coldStart: ColdStart;
   readonly appStart: AppStart;
-  /** Repeats the loads of a start during an outage. */
-  readonly loadsAgain: AskAgain;
+  /** Repeats the loads of a start that failed because of an outage. */
+  readonly startRetry: AskAgain;
   readonly playlistHealth: PlaylistHealthRefresher;
   readonly clientHealth: ClientHealthReports;
   readonly portalHighlights: PortalHighlights;
@@ -89,7 +89,7 @@ export default {
   },
   coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
-  loadsAgain: (services) => new AskAgain({ ask: () => services.appStart.loadAgain(), longestMs: MINUTE_MS }),
+  startRetry: (services) => new AskAgain({ ask: () => services.appStart.loadAgain(), longestMs: MINUTE_MS }),
   appStart(services) {
     const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
       services;
@@ -114,7 +114,7 @@ export default {
       },
       loadPlaylists: () => playlists.loadPlaylists({ force: true }),
       progress: coldStartProgress,
-      loadsAgain: services.loadsAgain,
+      startRetry: services.startRetry,
       fillStores: (decision) => coldStart.run(decision),
       restart: () => platform.surroundings.restart(),
       closePages() {

@@ -52,8 +52,8 @@ export interface AppStartParts {
     'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
   >;
   progress: ColdStartProgress;
-  /** Calls `loadAgain` for a start during an outage, while the window is in view. */
-  loadsAgain: Pick<AskAgain, 'failed' | 'reset'>;
+  /** Calls `loadAgain` after a start during an outage, while the window is in view. */
+  startRetry: Pick<AskAgain, 'failed' | 'reset'>;
   /**
    * Loads the data of the main shell and reports its steps to `progress`. Returns false if the playlists came too late for
    * their content to be loaded.
@@ -96,7 +96,7 @@ export class AppStart extends ChangeNotifier {
   /** The user for whom the page was decided. */
   #userId: string | null = null;
   #completing: Promise<void> | null = null;
-  /** The last decision whose loads an outage has hit. */
+  /** The decision whose loads have to be repeated because of an outage. */
   #unfilled: PendingRequest | null = null;
   readonly #stopListening: (() => void)[];
 
@@ -195,7 +195,7 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'signIn' });
   }
 
-  /** Called by `loadsAgain`. */
+  /** Called by `startRetry`. */
   async loadAgain() {
     const decision = this.#unfilled;
     await this.#parts.loadPlaylists();
@@ -204,7 +204,7 @@ export class AppStart extends ChangeNotifier {
 
   override dispose() {
     this.#decisions.cancel();
-    this.#parts.loadsAgain.reset();
+    this.#parts.startRetry.reset();
     for (const stop of this.#stopListening) stop();
     super.dispose();
   }
@@ -244,7 +244,7 @@ export class AppStart extends ChangeNotifier {
     // The running start no longer counts. While it did, a viewer who comes back would get nothing refreshed.
     if (this.#parts.progress.isActive) this.#parts.progress.markColdStartDone();
     this.#userId = this.#parts.session.currentUserId();
-    this.#parts.loadsAgain.reset();
+    this.#parts.startRetry.reset();
     return this.#decisions.next();
   }
 
@@ -336,18 +336,18 @@ export class AppStart extends ChangeNotifier {
   }
 
   /**
-   * During an outage most loads of a start fail, and few of them are repeated. So this asks for the playlists until they
-   * come, and then for everything again.
+   * During an outage most loads of a start fail, and few of them repeat themselves. So this requests the playlists until they
+   * arrive, and then loads everything again.
    */
   async #fillAfterOutage(decision: PendingRequest, { isFilled = false } = {}) {
-    const { profiles, arePlaylistsConfirmed, fillStores, loadsAgain } = this.#parts;
+    const { profiles, arePlaylistsConfirmed, fillStores, startRetry } = this.#parts;
     const isConfirmed = await arePlaylistsConfirmed();
     if (!decision.isCurrent || (isConfirmed && isFilled)) return;
     if (!isConfirmed) {
       this.#unfilled = decision;
-      return loadsAgain.failed();
+      return startRetry.failed();
     }
-    loadsAgain.reset();
+    startRetry.reset();
     await profiles.bootstrap();
     // The profile picker leads to a load of its own.
     if (!this.#settleProfile(decision)) await fillStores(decision);

@@ -1,13 +1,10 @@
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useServices } from '../services.ts';
 
-/**
- * Repeats failed loads of what every page may show. It is part of no page, because one that is covered by another asks
- * for nothing.
- */
+/** Repeats failed loads of data that any page may show. It is outside the pages, because a covered page repeats nothing. */
 export function SharedLoads() {
-  const { loadsAgain, favourites, hiddenCategories } = useServices();
-  useAskAgain(loadsAgain);
+  const { startRetry, favourites, hiddenCategories } = useServices();
+  useAskAgain(startRetry);
   useAskAgain(favourites);
   useAskAgain(hiddenCategories);
   return null;
