@@ -56,7 +56,7 @@ test('the channels scroll wherever the mouse rests in a very wide window', async
   await app.open('TV');
   const first = page.getByText('Velrador Plus').first();
   await expect(first).toBeInViewport();
-  // It still rests on the bar with the tabs.
+  // The mouse still rests on the bar with the tabs.
   await page.mouse.wheel(0, 1500);
   await expect(first).not.toBeInViewport();
   await page.mouse.move(2180, 500);

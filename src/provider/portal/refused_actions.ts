@@ -27,8 +27,9 @@ export class RefusedActions {
   }
 }
 
-/** Portals refuse links of dead channels, too, and make those of all others. A list may come, but no search in it. */
-const keyOf = (query: string) =>
-  query.includes('action=create_link')
-    ? query
-    : (/type=\w+&action=\w+/.exec(query)?.[0] ?? query) + (/&search=/.exec(query) ?? '');
+/** Each link counts by itself, because a portal may refuse only those of dead channels, and searches apart from lists. */
+function keyOf(query: string) {
+  if (query.includes('action=create_link')) return query;
+  const action = /type=\w+&action=\w+/.exec(query)?.[0] ?? query;
+  return query.includes('&search=') ? `${action}&search=` : action;
+}

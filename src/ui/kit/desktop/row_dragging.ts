@@ -12,8 +12,8 @@ interface Drag {
 }
 
 /**
- * Lets the mouse drag every row that scrolls sideways, and the wheel move a row on a page that stands still, or what lies
- * under a bar.
+ * Lets the mouse drag every row that scrolls sideways. Lets the wheel move such a row where the page itself does not scroll,
+ * and whatever lies under a bar.
  */
 export function useRowDragging() {
   useEffect(() => {
@@ -45,8 +45,8 @@ export function useRowDragging() {
       const isUpOrDown = Math.abs(deltaY) > Math.abs(deltaX) && !ctrlKey;
       // The browser moves a page by itself, unless a bar or an arrow lies above it.
       if (!isUpOrDown || pageAround(target)) return;
-      const below = document.elementsFromPoint(x, y).find((each) => sidewaysRowOf(each) ?? pageAround(each));
-      if (below) followWheel(sidewaysRowOf(below) ?? pageAround(below)!, deltaY);
+      const below = document.elementsFromPoint(x, y).find(scrollerOf);
+      if (below) followWheel(scrollerOf(below)!, deltaY);
     };
     /** The browser would select text, or drag a picture or a link. */
     const prevent = (event: Event) => drag && event.preventDefault();
@@ -63,6 +63,8 @@ export function useRowDragging() {
     return () => listening.abort();
   }, []);
 }
+
+const scrollerOf = (element: Element) => sidewaysRowOf(element) ?? pageAround(element);
 
 /** True for text that can be selected, and for controls that follow the pointer themselves. */
 function hasOwnDrags(target: Element, row: Element) {
