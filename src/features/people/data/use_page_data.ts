@@ -12,12 +12,15 @@ interface PartialData {
   readonly isPartial?: boolean;
 }
 
-const NO_TOKEN = 'no token';
-const NO_RESPONSE = 'no response';
+class NothingLoaded extends Failure {
+  constructor(readonly reason: 'noToken' | 'noResponse') {
+    super('unavailable');
+  }
+}
 
 /**
- * Loads the data of one page when it opens, and again while they are partial. `fetch` resolves to null when nothing could
- * be loaded.
+ * Loads the data of one page when it opens, and again while it is partial. `fetch` resolves to null when nothing could be
+ * loaded.
  */
 export function usePageData<Data>(fetch: () => Promise<(Data & PartialData) | null>) {
   const { session } = usePeople();
@@ -26,9 +29,9 @@ export function usePageData<Data>(fetch: () => Promise<(Data & PartialData) | nu
       new Resource<Data & PartialData>({
         scope: () => 'page',
         async fetch() {
-          if (!session.currentAccessToken()) throw new Failure('unavailable', NO_TOKEN);
+          if (!session.currentAccessToken()) throw new NothingLoaded('noToken');
           const data = await fetch();
-          if (!data) throw new Failure('unavailable', NO_RESPONSE);
+          if (!data) throw new NothingLoaded('noResponse');
           return data;
         },
         isWhole: ({ isPartial }) => !isPartial,
@@ -54,7 +57,5 @@ export function usePageData<Data>(fetch: () => Promise<(Data & PartialData) | nu
   };
 }
 
-function problemOf({ message }: Failure): LoadProblem {
-  if (message === NO_TOKEN) return { reason: 'noToken' };
-  return message === NO_RESPONSE ? { reason: 'noResponse' } : { reason: 'error', error: message };
-}
+const problemOf = (failure: Failure): LoadProblem =>
+  failure instanceof NothingLoaded ? failure : { reason: 'error', error: failure.message };
