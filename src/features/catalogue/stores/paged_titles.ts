@@ -22,7 +22,7 @@ export interface PagedTitlesParts<Item extends CatalogueTitle> {
     categoryIds?: string,
     year?: number | null,
   ) => Promise<readonly Item[] | null | undefined> | undefined;
-  /** False when the provider's search is known not to work. Then nobody waits for the number of a title. */
+  /** False if the provider's search is known not to work. A title's number is then not searched for. */
   canSearch: () => Promise<boolean>;
   isListed: (item: Item) => boolean;
   add: (items: readonly Item[]) => void;

@@ -137,7 +137,7 @@ export class DownloadStore extends ChangeNotifier {
     return this.#find(wanted, this.#options.playlistId());
   }
 
-  /** The download that the active playlist's provider is sending. None counts while all wait for the list. */
+  /** The download that is receiving data from the active playlist. Undefined while downloads still wait for its list. */
   get receivingId() {
     if (this.#awaitsList) return undefined;
     const isReceiving = ({ status, receivedBytes }: DownloadEntry) =>

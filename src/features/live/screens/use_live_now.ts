@@ -5,7 +5,7 @@ import { useIsTabActive } from '#kit/navigation/use_is_in_front.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 
-/** How many channels a row has. */
+/** The length of a row of channels. */
 export const MOST_CHANNELS = 12;
 
 export interface LiveNow {

@@ -86,7 +86,7 @@ export class PlaylistMonitor {
     let hadFailed = false;
     this.details.subscribe(() => {
       const { kind } = this.details.state;
-      // The attempt was not the viewer's, so nobody waits for it to load the rest.
+      // After a failure the details come by a retry of their own, which does not load the rest.
       if (hadFailed && kind === 'ready') this.#loadSideData();
       hadFailed = kind === 'failed';
     });

@@ -64,9 +64,9 @@ export class OtherDevices implements PlayerPart {
   }
 
   /**
-   * Asks the provider whether other devices have all connections of the account, because the backend does not know
-   * every device. Returns null when it does not say. Call it only while no stream is open here, which the provider
-   * would count as well.
+   * Asks the provider whether other devices use all connections of the account, because the backend does not know
+   * every device. Returns null if the provider does not say. Call it only while no stream is open here, because the
+   * provider would count that one, too.
    */
   async haveAllConnections() {
     const { address, services } = this.page;

@@ -41,7 +41,7 @@ const MAC_OF_SET_TOP_BOX = /^00.1a.79/i;
 /** The links of some M3U lists contain the MAC address of the box that they were made for. */
 const LIST_LINK = /\.m3u8?(?:$|[?&#])|\/get\.php(?:$|\?)|[?&]type=m3u/i;
 export const isListLink = (link: string) => LIST_LINK.test(link);
-/** Not just any "portal": providers also call the page for orders so. */
+/** The word "portal" alone is not enough, because some providers call their order page that. */
 const PORTAL_LINK = /\/c\/?$|\/stalker_portal|\/portal\.php/i;
 const APPLICATION = /\.(?:apk|aab|xapk|ipa|exe|msi|dmg|pkg|deb|zip|rar)(?:$|[?#])/i;
 const BARE_ADDRESS = /(?<![a-z\d.-])(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;

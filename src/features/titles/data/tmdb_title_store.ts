@@ -180,20 +180,16 @@ export class TmdbTitleStore extends ChangeNotifier {
       tmdbId && waitAtMost(NAMES_MS, this.services.catalogueMatcher.learnNames(kind, tmdbId), undefined),
     ]);
     if (!load.isCurrent) return;
-    const {
-      item: fresh = null,
-      images,
-      isPartial,
-    } = typeof loaded === 'object' ? loaded : ({} as Partial<LoadedItem>);
-    // Nothing new has come for a page that is there.
-    if (isPartial && this.#state.status === 'ready') return this.#askAgain.failed();
-    const item = fresh && this.#withoutHidden(fresh);
+    const found = typeof loaded === 'object' ? loaded : null;
+    // The page already shows what TMDB knows.
+    if (found?.isPartial && this.#state.status === 'ready') return this.#askAgain.failed();
+    const item = found && this.#withoutHidden(found.item);
     const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
     if (!load.isCurrent) return;
     if (copy) return this.#update({ copy });
     if (item) {
       this.#update({ status: 'ready', item, isSearching: true });
-      void this.#loadImages(item, images, load);
+      void this.#loadImages(item, found?.images, load);
     } else {
       const status = this.#state.item || typeof loaded === 'object' ? 'ready' : loaded;
       this.#update({ status, imagesSettled: true, isSearching: true });
@@ -201,7 +197,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     await this.#findStream(item, load);
     if (!load.isCurrent) return;
     this.#update({ isSearching: false });
-    if (isPartial || this.#state.status === 'failed') this.#askAgain.failed();
+    if (found?.isPartial || this.#state.status === 'failed') this.#askAgain.failed();
     else this.#askAgain.reset();
   }
 
