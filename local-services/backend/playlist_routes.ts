@@ -4,20 +4,18 @@ import type { Context } from 'hono';
 import type { SharedLists } from '#host/requests/shared_lists.ts';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileOf, type SignedIn } from './calls.ts';
-import type { Household, Profile } from './household.ts';
+import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { scoreOf } from './monitoring/score.ts';
 import type { BackendParts } from './parts.ts';
 import { PlaylistCounts } from './playlist_counts.ts';
 import {
   activePlaylistOf,
-  chosenPlaylistOf,
   findPlaylist,
-  LAST_PLAYLIST,
-  LEFT_PLAYLIST,
   noteChoice,
   type Playlist,
   playlistsOf,
+  updateHouseholdPlaylist,
   updatePlaylist,
 } from './playlists.ts';
 import { openProviderClient, PLAYLIST_KINDS } from './provider_clients/playlist_kinds.ts';
@@ -165,20 +163,12 @@ export function playlistRoutes({
         const { id } = asked(context);
         const { household } = context.var;
         const { id: chooser } = profileOf(context);
-        const lastId = household.get<string>(LAST_PLAYLIST) ?? '';
-        const works = playlistsOf(household).some((each) => each.id === lastId && each.status === 'ONLINE');
-        // Profiles without a choice of their own stay on the household's last playlist. Only if that one does not work do
-        // they follow this choice, and they follow again when somebody goes back to it.
-        const othersFollow = !works || household.get(LEFT_PLAYLIST) === id;
-        const profiles = household.profiles().map((each): Profile => {
-          if (each.id === chooser) return { ...each, activePlaylistId: id };
-          const kept = othersFollow ? undefined : chosenPlaylistOf(household, each);
-          return kept ? { ...each, activePlaylistId: kept.id } : each;
-        });
+        const profiles = household
+          .profiles()
+          .map((each) => (each.id === chooser ? { ...each, activePlaylistId: id } : each));
         await Promise.all([
           household.put('profiles', profiles),
-          household.put(LAST_PLAYLIST, id),
-          household.put(LEFT_PLAYLIST, works ? '' : lastId),
+          updateHouseholdPlaylist(household, id),
           noteChoice(household, chooser, id),
         ]);
         return done(context);

@@ -10,10 +10,10 @@ import {
 } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
-/** The record with the id of the playlist that any of the household's profiles chose last. */
-export const LAST_PLAYLIST = 'last-playlist';
-/** The record with the id of the playlist before that one, if it was not working when it was left. */
-export const LEFT_PLAYLIST = 'left-playlist';
+/** The record with the id of the playlist that profiles open which have chosen none. */
+const HOUSEHOLD_PLAYLIST = 'last-playlist';
+/** The record with the id of the playlist that they have left because it did not work. */
+const LEFT_PLAYLIST = 'left-playlist';
 
 export interface Playlist
   extends ProviderAddress,
@@ -57,20 +57,30 @@ export function playlistFor(context: Context<SignedIn>) {
 }
 
 /**
- * Returns the profile's active playlist, or else the account's last one. One whose subscription has ended gives way to
+ * Returns the playlist that the profile has chosen, or else the household's. One whose subscription has ended gives way to
  * another, unless the viewer chose it after that.
  */
-export function activePlaylistOf(household: Household, profile: Profile) {
-  const chosen = chosenPlaylistOf(household, profile);
-  if (!chosen || !hasEnded(chosen) || chosen.keptBy?.includes(profile.id)) return chosen ?? null;
+export function activePlaylistOf(household: Household, { id: profileId, activePlaylistId }: Profile) {
+  const playlists = playlistsOf(household);
+  const find = (wanted: string | undefined) => playlists.find(({ id }) => id === wanted);
+  const chosen = find(activePlaylistId) ?? find(household.get<string>(HOUSEHOLD_PLAYLIST));
+  if (!chosen || !hasEnded(chosen) || chosen.keptBy?.includes(profileId)) return chosen ?? null;
   return standInFor(household, chosen) ?? chosen;
 }
 
-/** The playlist that the profile chose, or else the household. Undefined if neither still exists. */
-export function chosenPlaylistOf(household: Household, { activePlaylistId }: Profile) {
-  const playlists = playlistsOf(household);
-  const find = (wanted: string | undefined) => playlists.find(({ id }) => id === wanted);
-  return find(activePlaylistId) ?? find(household.get<string>(LAST_PLAYLIST));
+/**
+ * Call it when a profile chooses a playlist. The others keep the household's one while it works. They leave it together
+ * when it does not, and return to it together.
+ */
+export async function updateHouseholdPlaylist(household: Household, chosenId: string) {
+  const formerId = household.get<string>(HOUSEHOLD_PLAYLIST) ?? '';
+  const works = playlistsOf(household).some(({ id, status }) => id === formerId && status === 'ONLINE');
+  const isReturn = household.get(LEFT_PLAYLIST) === chosenId;
+  if (works && !isReturn && household.profiles().length > 1) return;
+  await Promise.all([
+    household.put(HOUSEHOLD_PLAYLIST, chosenId),
+    household.put(LEFT_PLAYLIST, works || isReturn ? '' : formerId),
+  ]);
 }
 
 /**
@@ -79,9 +89,7 @@ export function chosenPlaylistOf(household: Household, { activePlaylistId }: Pro
  */
 export function standInFor(household: Household, { id: endedId, standInId }: Playlist) {
   const others = playlistsOf(household).filter((each) => each.id !== endedId && !hasEnded(each));
-  const working = others.filter(({ status }) => status === 'ONLINE');
-  const last = household.get<string>(LAST_PLAYLIST);
-  return others.find(({ id }) => id === standInId) ?? working.find(({ id }) => id === last) ?? working[0];
+  return others.find(({ id }) => id === standInId) ?? others.find(({ status }) => status === 'ONLINE');
 }
 
 /**
