@@ -323,7 +323,7 @@ export class PortalCatalogue {
     const hasRows = async (query: string) =>
       ((await this.lists.readPages(query, 1, 1).catch(orNull))?.rows.length ?? 0) > 0;
     const isFound = await hasRows(searchIn(films, word));
-    // An outage, or a portal that is asked too much, says nothing of the search.
+    // If the list without a search fails as well, the portal is down or busy, which says nothing about its search.
     if (isFound || (await hasRows(films))) this.memory.rememberSearch(isFound);
   }
 

@@ -87,7 +87,7 @@ export class PortalSeries {
     };
   }
 
-  /** A season that stands among the films, or null when the series is no such season. */
+  /** Some portals list single seasons among their films. Returns such a season, or null for any other series. */
   async #listedSeason(seriesId: number): Promise<Row[] | null> {
     const known = this.memory.listedSeason(seriesId);
     if (!known) return null;

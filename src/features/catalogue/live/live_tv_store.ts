@@ -53,7 +53,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   #selectedName: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
-  /** The index of each list. A playlist's first list is shown before it has one, because indexing takes longer. */
+  /** The index of each list. A playlist's first list is shown before it has one, because indexing takes a while. */
   readonly #favouriteIndexes = new WeakMap<readonly LiveChannel[], ChannelIndex>();
 
   constructor(parts: LiveTvParts) {
@@ -387,7 +387,7 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
       return;
     }
     this.#leaveLostCategory();
-    // What it says belongs to these numbers, which the next list may change.
+    // The stored programmes belong to these channel numbers, which the next list may change.
     void this.#guide.readStored();
     void this.#findOwnChannels();
   }

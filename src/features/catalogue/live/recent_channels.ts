@@ -46,7 +46,7 @@ export class RecentChannels extends ChangeNotifier {
     return this.#loadedScope !== null && this.#loadedScope === this.#parts.scope();
   }
 
-  /** Loads once per viewer and playlist, and again after a failure. This device's copy is shown until the backend tells them. */
+  /** Loads once per viewer and playlist, and again after a failure. This device's copy is shown until the backend answers. */
   async load() {
     const scope = this.#parts.scope();
     const isOther = scope !== this.#loadedScope;

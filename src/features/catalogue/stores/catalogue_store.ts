@@ -738,7 +738,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind>
     writeGeneration: number,
   ) {
     if (key === null) return;
-    // The pages that were opened before are written now, with this list.
+    // The write below also contains the pages for which another one was planned.
     clearTimeout(this.#storing);
     const { folder, disk } = this.parts;
     const shown = this.items;

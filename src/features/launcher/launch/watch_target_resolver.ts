@@ -87,10 +87,7 @@ export class WatchTargetResolver {
     return isElsewhere ? this.#seek(entry) : stored;
   }
 
-  /**
-   * The same for what has been downloaded: a film that lies on the device does not wait for the provider. In doubt the
-   * stored id counts.
-   */
+  /** Like `resolve`, for downloads. It does not wait for the provider, and returns the stored id if it knows nothing better. */
   async resolveOnDevice(entry: WatchProgressItem): Promise<WatchTarget> {
     const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
     const place = await this.#find(entry, storedId);

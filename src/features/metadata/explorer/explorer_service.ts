@@ -268,9 +268,9 @@ export class ExplorerService {
   }
 
   /**
-   * Null for a title that does not exist; other failures throw. Without the backend TMDB has the last word, which gives
-   * no images and knows nothing of the playlist. That is partial if the backend may answer later. One that lacks the call
-   * sends 404.
+   * Null for a title that does not exist; other failures throw. If the backend fails, TMDB's data stands in, without images
+   * and without what the playlist has. It is partial if the backend may answer later. One that lacks the call responds with
+   * 404.
    */
   async fetchTmdbItemDetail(
     tmdbId: number,
@@ -354,7 +354,7 @@ export class ExplorerService {
     );
   }
 
-  /** Falls back to TMDB, which knows nothing of the playlist. That is partial if the backend may answer later. */
+  /** Falls back to TMDB, which knows nothing of the playlist. The result is then partial if the backend may answer later. */
   async fetchActorFilmography(personId: number): Promise<PersonFilmography | null> {
     try {
       const path = pathTo('/explorer/actor/:id/filmography', { id: personId });
