@@ -10,9 +10,9 @@ import {
 } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
-/** The record with the id of the playlist that profiles open which have chosen none. */
+/** The record with the id of the playlist for profiles that have chosen none. */
 const HOUSEHOLD_PLAYLIST = 'last-playlist';
-/** The record with the id of the playlist that they have left because it did not work. */
+/** The record with the id of the playlist that they left because it did not work. */
 const LEFT_PLAYLIST = 'left-playlist';
 
 export interface Playlist
@@ -69,8 +69,8 @@ export function activePlaylistOf(household: Household, { id: profileId, activePl
 }
 
 /**
- * Call it when a profile chooses a playlist. The others keep the household's one while it works. They leave it together
- * when it does not, and return to it together.
+ * Call it when a profile chooses a playlist. Profiles without a choice of their own follow it only if the household's
+ * playlist does not work, and follow again when somebody returns to that one.
  */
 export async function updateHouseholdPlaylist(household: Household, chosenId: string) {
   const formerId = household.get<string>(HOUSEHOLD_PLAYLIST) ?? '';

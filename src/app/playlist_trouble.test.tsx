@@ -192,7 +192,7 @@ it('no longer says that an account has ended once the provider serves it again',
   await vi.waitFor(() => expect(playlists.activePlaylist?.status).toBe('online'));
 });
 
-it('finds favourites and the channels watched last by their names in the list of a provider that exchanged numbers', async () => {
+it('finds favourites and recent channels by name when the provider has exchanged their numbers', async () => {
   const { services, embedded } = await renderSignedIn(null, SMALL);
   const { liveTv, catalogueRefresh } = services;
   const { channels } = liveTv;

@@ -4,7 +4,7 @@ import { AskAgain } from '#core/ask_again.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { openDemoAccount, renderSignedIn } from '../testing/render_signed_in.tsx';
 
-it('fills the hearts that a start could not load, also while another page covers the first', async () => {
+it('loads the favourites after a start without them, also while a page covers the first one', async () => {
   const account = await openDemoAccount();
   await account.call('POST /favorites/movies', { tmdbId: 603, title: 'Harbour' });
   account.weather.on('/favorites/vod', { status: 503 });

@@ -28,14 +28,14 @@ export function deviceFailureKey(error: unknown) {
   return code in DEVICE_FAILURES ? DEVICE_FAILURES[code as keyof typeof DEVICE_FAILURES] : null;
 }
 
-/** The viewer can do something about these. */
+/** The failures that a viewer may be able to end, by looking after their connection. */
 const NO_CONNECTION: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
 
 /** Returns the text key that says why a list of the provider has not come. */
 export function listFailureKey(failure: Failure | null) {
-  const hasConnection = failure === null || !NO_CONNECTION.has(failure.code);
+  const isOffline = failure !== null && NO_CONNECTION.has(failure.code);
   return (
-    deviceFailureKey(failure) ?? (hasConnection ? 'playerControls.providerSilent' : 'errors.connectionRetry')
+    deviceFailureKey(failure) ?? (isOffline ? 'errors.connectionRetry' : 'playerControls.providerSilent')
   );
 }
 

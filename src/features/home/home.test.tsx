@@ -36,7 +36,7 @@ async function openFeed() {
   return { ...app, feed, load, titles: () => feed.feed?.trending.map(({ title }) => title) };
 }
 
-it('says that there is no playlist once the backend has told so, and not before', async () => {
+it('says that there is no playlist only once the backend has said so', async () => {
   const { services, weather, feed, call, playlistId } = await openFeed();
   const { playlists } = services;
   weather.on('/explorer/all', feedOf({}));

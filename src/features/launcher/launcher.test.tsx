@@ -421,7 +421,7 @@ it('plays downloaded episodes as those that the list has, whatever numbers they 
   expect(await lateSeriesEpisodes!()).toEqual([other, playing]);
 });
 
-it('takes no download in French for the English copy of the title', async () => {
+it('does not take a French download for the English copy of the title', async () => {
   const { services, start, provider } = await openApp();
   const { films, series, downloads } = services;
   provider.films = [

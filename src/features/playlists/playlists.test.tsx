@@ -264,7 +264,7 @@ it('lets the viewer paste into the field when the browser does not tell what was
   expect(values).toEqual(['http://tv.example:8080', 'ann']);
 });
 
-it('takes the link of a list for one, also while the form is that for a portal', async () => {
+it('recognises the link of a list, also in the form for a portal', async () => {
   await renderApp(<AddPlaylistScreen onClose={() => {}} />);
   fireEvent.click(await screen.findByText('MAC'));
   const type = (value: string) => {

@@ -197,7 +197,7 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   expect(field).toHaveProperty('value', series.name);
 });
 
-it('offers channels and takes nothing for a wish in a playlist that has no titles to choose from', async () => {
+it('offers channels, and treats no search as a wish, in a playlist without titles', async () => {
   const { services } = await renderSignedIn();
   vi.spyOn(services.offers, 'has').mockReturnValue(false);
   void openSearch(services, services.device);
