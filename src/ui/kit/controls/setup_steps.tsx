@@ -36,7 +36,8 @@ export const SetupStepList = ({
             <strong>{title}</strong>
             <p>{subtitle}</p>
           </div>
-          {isDone && <em>OK</em>}
+          {/* Its place is kept, so that the texts stay as they are. */}
+          <em style={{ visibility: isDone ? undefined : 'hidden' }}>OK</em>
         </li>
       );
     })}
