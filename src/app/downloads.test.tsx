@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
 import { renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
-it('loads the lists that the provider did not send at the start as soon as it sends a download', async () => {
+it('loads a list that the provider did not send at the start as soon as it sends a download from it', async () => {
   const app = await renderSignedIn();
   await vi.waitFor(() => expect(app.services.films.isLoaded).toBe(true));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
@@ -14,7 +14,7 @@ it('loads the lists that the provider did not send at the start as soon as it se
   expect([films.items.length > 0, films.isLoaded]).toEqual([true, false]);
 
   app.weather.clear();
-  vi.spyOn(downloads, 'receivingId', 'get').mockReturnValue('a film');
+  vi.spyOn(downloads, 'receiving', 'get').mockReturnValue({ id: 'a film', kind: 'movie' } as never);
   downloads.refreshCompletedSet();
   await vi.waitFor(() => expect(films.isLoaded).toBe(true));
 });

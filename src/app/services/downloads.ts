@@ -26,17 +26,15 @@ export default {
       probableAddressOf: (stream) => services.streamLocator.probableAddressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
-    const lists = [services.films, services.series];
+    const { films, series } = services;
     // If the provider was down at the start, a download uses numbers from an old list, and other titles may have them now.
-    // As soon as it receives data, the provider can send its lists.
+    // As soon as it receives data, the provider can send the list. A small device may not need the other one.
     onIdChange(
       downloads,
-      () => downloads.receivingId,
-      () => {
-        for (const list of lists) void list.waitForFreshItems();
-      },
+      () => downloads.receiving?.id,
+      () => void (downloads.receiving?.kind === 'movie' ? films : series).waitForFreshItems(),
     );
-    for (const list of lists) {
+    for (const list of [films, series]) {
       let read: object | null = null;
       list.subscribe(() => {
         const items = list.isLoaded ? list.items : null;

@@ -138,11 +138,11 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /** The download that is receiving data from the active playlist. Undefined while downloads still wait for its list. */
-  get receivingId() {
+  get receiving() {
     if (this.#awaitsList) return undefined;
     const isReceiving = ({ status, receivedBytes }: DownloadEntry) =>
       status === 'running' && receivedBytes > 0;
-    return this.#entries.find((entry) => isReceiving(entry) && this.isOfActivePlaylist(entry))?.id;
+    return this.#entries.find((entry) => isReceiving(entry) && this.isOfActivePlaylist(entry));
   }
 
   isOfActivePlaylist({ playlistId }: DownloadEntry) {
