@@ -70,9 +70,10 @@ it('shows a failed list as a failure, and removes a team after asking', async ()
   await vi.waitFor(async () => expect((await call('GET /favorites/teams')).data.teams).toEqual([]));
 });
 
-it('gives no number for a list that could not be loaded', async () => {
+it.each(['late', 'refused'])('gives no number for a list whose answer is %s', async (answer) => {
   const account = await openDemoAccount(SMALL);
-  account.weather.on('/bookmarks', { status: 404 });
+  if (answer === 'late') account.weather.hold('/bookmarks');
+  else account.weather.on('/bookmarks', { status: 404 });
   const { services } = await renderSignedIn(null, { account });
   const pages = {} as ComponentProps<typeof MeScreen>;
   act(() => void services.navigator.push(<MeScreen {...pages} pages={{}} />, fadeRoute));

@@ -133,7 +133,7 @@ function Counters() {
   const hasFilmData = useOffer('filmData');
   const channelCount = useNotifier(liveTv, (live) => live.favouriteChannels().length);
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
-  const areBookmarksUnknown = useNotifier(bookmarks, (b) => b.state.kind === 'failed');
+  const areBookmarksUnknown = useNotifier(bookmarks, (b) => b.state.kind !== 'ready');
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
   return (
     <div className={styles.counters}>
@@ -178,7 +178,7 @@ const MeQuickTile = ({
   accent: string;
   label: string;
   count: number;
-  /** The list could not be loaded, so it may hold more than the device knows. */
+  /** The list has not been loaded, so it may hold more than the device knows. */
   isUnknown?: boolean;
   onTap: () => unknown;
 }) => (
