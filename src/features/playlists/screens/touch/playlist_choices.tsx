@@ -96,19 +96,22 @@ function PlaylistRow({
       : isRefused
         ? 'monitoring.accountRefused'
         : STATUSES[status ?? 'pending'];
-  const isOver = subscription === 'over' && !isTarget;
-  const state = isTarget ? 'iptvSelector.switching' : label;
   return (
     <div className={styles.playlist}>
       <ChoiceRow
         icon="liveTvOn"
         iconColour={colour}
         label={name}
-        detail={formatLine([
-          isOver && t('tvV2.settings.playlist.expired'),
-          t(state),
-          type && PLAYLIST_KINDS[type].name,
-        ])}
+        // Beside the spinner there is room for one line only in most languages.
+        detail={
+          isTarget
+            ? t('iptvSelector.switching')
+            : formatLine([
+                subscription === 'over' && t('tvV2.settings.playlist.expired'),
+                t(label),
+                type && PLAYLIST_KINDS[type].name,
+              ])
+        }
         value={isTarget && <Spinner size={22} colour="var(--light-accent-colour)" />}
         chosen={isActive}
         onChoose={onChoose}
