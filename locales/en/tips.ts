@@ -6,7 +6,7 @@ const tips = {
   anyDiscord: 'Questions or ideas? The community on Discord is happy to help.',
   anyDownloads: 'Going on a trip? Download films and watch them offline.',
   anyFavorites: 'Your favourites teach Korvello what to suggest.',
-  anyFeedback: 'Something is not right? Tell us from the settings, we read everything.',
+  anyFeedback: 'Something is not right? Tell us from the settings.',
   anyMood: 'No idea what to watch? Let your mood decide.',
   anyMultiPlaylist: 'You can add several playlists and switch between them at any time.',
   anyNextEp: 'The next episode starts by itself: just lean back.',

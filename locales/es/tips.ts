@@ -6,7 +6,7 @@ export default {
   anyDiscord: '¿Dudas o ideas? La comunidad de Discord te ayuda con gusto.',
   anyDownloads: '¿De viaje? Descarga películas para verlas sin conexión.',
   anyFavorites: 'Tus favoritos enseñan a Korvello qué sugerirte.',
-  anyFeedback: '¿Algo no va bien? Cuéntalo desde los ajustes, lo leemos todo.',
+  anyFeedback: '¿Algo no va bien? Cuéntalo desde los ajustes.',
   anyMood: '¿No sabes qué ver? Deja que decida tu estado de ánimo.',
   anyMultiPlaylist: 'Puedes añadir varias playlists y cambiar entre ellas cuando quieras.',
   anyNextEp: 'El siguiente episodio empieza solo: relájate.',

@@ -6,7 +6,7 @@ export default {
   anyDiscord: 'Des questions, des idées ? La communauté Discord est là pour vous.',
   anyDownloads: 'Un voyage ? Téléchargez vos films et regardez-les hors ligne.',
   anyFavorites: 'Vos favoris apprennent à Korvello quoi vous proposer.',
-  anyFeedback: 'Quelque chose cloche ? Dites-le depuis les réglages, nous lisons tout.',
+  anyFeedback: 'Quelque chose cloche ? Dites-le depuis les réglages.',
   anyMood: 'Aucune idée de quoi regarder ? Laissez votre humeur décider.',
   anyMultiPlaylist: 'Vous pouvez ajouter plusieurs playlists et passer de l’une à l’autre à tout moment.',
   anyNextEp: 'L’épisode suivant démarre tout seul : installez-vous.',

@@ -6,7 +6,7 @@ export default {
   anyDiscord: 'Dúvidas ou ideias? A comunidade no Discord ajuda com prazer.',
   anyDownloads: 'Vai viajar? Baixe filmes e assista sem conexão.',
   anyFavorites: 'Seus favoritos ensinam o Korvello o que sugerir.',
-  anyFeedback: 'Algo não está certo? Conte nas configurações, lemos tudo.',
+  anyFeedback: 'Algo não está certo? Conte nas configurações.',
   anyMood: 'Não sabe o que assistir? Deixe seu humor decidir.',
   anyMultiPlaylist: 'Você pode adicionar várias playlists e trocar entre elas a qualquer momento.',
   anyNextEp: 'O próximo episódio começa sozinho: é só relaxar.',

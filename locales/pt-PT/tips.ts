@@ -6,7 +6,7 @@ export default {
   anyDiscord: 'Dúvidas ou ideias? A comunidade no Discord ajuda com gosto.',
   anyDownloads: 'Vai viajar? Transfira filmes e veja-os sem ligação.',
   anyFavorites: 'Os seus favoritos ensinam o Korvello o que sugerir.',
-  anyFeedback: 'Algo não está bem? Diga-nos nas definições, lemos tudo.',
+  anyFeedback: 'Algo não está bem? Diga-nos nas definições.',
   anyMood: 'Não sabe o que ver? Deixe o seu humor decidir.',
   anyMultiPlaylist: 'Pode adicionar várias playlists e trocar entre elas a qualquer momento.',
   anyNextEp: 'O episódio seguinte começa sozinho: recoste-se.',
