@@ -5,6 +5,7 @@ import { GuideService } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { ChannelIndex } from '../features/catalogue/live/channel_index.ts';
 import { sendCategories } from '../features/catalogue/testing/title_stores.ts';
 import { renderApp } from './testing/render_app.tsx';
 import { openDemoAccount, renderSignedIn } from './testing/render_signed_in.tsx';
@@ -144,6 +145,35 @@ it('keeps favourites and last channels through a switch, and for their profile',
 
   await watchAs(profiles, 'Kid');
   expect([liveTv.favouriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
+});
+
+it('shows the stored channels before the favourites are found in them, and new ones together with these', async () => {
+  const { services } = await openDevice('index@example.org', true);
+  const { liveTv } = services;
+  await liveTv.toggleLiveFavourite(liveTv.channels[1]!);
+  const { ofFavouriteKeys } = ChannelIndex;
+  let finish = () => {};
+  const isHeld = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  vi.spyOn(ChannelIndex, 'ofFavouriteKeys').mockImplementationOnce(async (channels) => {
+    await isHeld;
+    return ofFavouriteKeys(channels);
+  });
+  liveTv.reset();
+  await vi.waitFor(async () => {
+    await liveTv.showStoredItems();
+    expect(liveTv.channels).not.toHaveLength(0);
+  });
+  expect(liveTv.favouriteKnowledge).toBe('loading');
+  finish();
+  await vi.waitFor(() => expect(liveTv.favouriteChannels()).toHaveLength(1));
+
+  const { channels } = liveTv;
+  const counts = new Set<number>();
+  liveTv.subscribe(() => counts.add(liveTv.favouriteChannels().length));
+  await liveTv.loadChannels({ force: true });
+  expect([liveTv.channels === channels, ...counts]).toEqual([false, 1]);
 });
 
 it('forgets the last channels when another device clears the history', async () => {
