@@ -10,6 +10,7 @@ import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './live_version_picker.module.css';
+import { offeredQualities } from './offered_qualities.ts';
 
 export type LiveVersionChoice = ChannelVersion | 'automatic';
 interface PickerProps {
@@ -26,9 +27,7 @@ function LiveVersionPicker({ channel, autoLabel }: PickerProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isTvDevice } = useKit().device;
-  const { versions } = channel;
-  // Backups come last; the order within each group is kept.
-  const options = [false, true].flatMap((asked) => versions.filter(({ isBackup }) => isBackup === asked));
+  const options = [...offeredQualities(channel), ...channel.versions.filter(({ isBackup }) => isBackup)];
   const { rows } = buildVersionMenu(options, t);
   return (
     <SheetPanel title={channelDisplayName(channel)}>
