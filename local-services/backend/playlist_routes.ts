@@ -157,6 +157,9 @@ export function playlistRoutes({
           noteFormerId(household, playlist),
           household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
+        // Profiles that have had this one go where the viewer already is.
+        const active = activePlaylistOf(household, profileOf(context));
+        if (active) await updateHouseholdPlaylist(household, active.id);
         return done(context);
       })
       .put('/playlists/:id/set-active', async (context) => {
