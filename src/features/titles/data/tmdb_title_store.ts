@@ -268,7 +268,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     const item = this.#state.item!;
     const details = await this.services.explorerService.getStreamDetails(
       playlistId,
-      this.#keyOf(item),
+      this.idOf(item),
       item.kind,
     );
     if (selection.isCurrent && details) this.#update({ streamDetails: details });
@@ -346,7 +346,8 @@ export class TmdbTitleStore extends ChangeNotifier {
     );
   }
 
-  #keyOf({ tmdbId, id }: MediaItem) {
+  /** The id under which the backend knows it. */
+  idOf({ tmdbId, id }: MediaItem) {
     return tmdbId ? tmdbLookupId(tmdbId) : (this.link.itemId ?? id);
   }
 

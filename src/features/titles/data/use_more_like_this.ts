@@ -1,5 +1,5 @@
 import { type CatalogueTitle, entryOf } from '#features/catalogue';
-import type { MediaItem } from '#features/metadata';
+import { type MediaItem, tmdbLookupId } from '#features/metadata';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { useTitles } from '../titles_services.ts';
 import { type RelatedTitle, relatedEntry, useRelatedItems } from './related_titles.ts';
@@ -16,7 +16,7 @@ export function useMoreLikeFilm(
   open: (film: Film) => void,
 ): RelatedTitle[] {
   const { sagaFilms } = page;
-  const similar = useSimilarItems('movie', film.tmdbId, isSettled);
+  const similar = useSimilarItems('movie', film.tmdbId ? tmdbLookupId(film.tmdbId) : null, isSettled);
   const openSimilar = useOpenSimilar((other) => (other.kind === 'movie' ? () => open(other) : null));
   const shownIds = [film, ...sagaFilms].map(({ tmdbId }) => tmdbId);
   const recommended = useRelatedItems(similar, shownIds, openSimilar);
@@ -30,7 +30,7 @@ export function useMoreLikeSeries(
   open: (series: Series) => void,
 ): RelatedTitle[] {
   const { series: allSeries } = useTitles();
-  const similar = useSimilarItems('series', series.tmdbId, isSettled);
+  const similar = useSimilarItems('series', series.tmdbId ? tmdbLookupId(series.tmdbId) : null, isSettled);
   const openSimilar = useOpenSimilar((other) => (other.kind === 'series' ? () => open(other) : null));
   const recommended = useRelatedItems(similar, [series.tmdbId], openSimilar);
   const listed = similar?.length === 0 ? allSeries.relatedItems(series) : [];

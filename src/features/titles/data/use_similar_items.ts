@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import { AskAgain } from '#core/ask_again.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type MediaItem, tmdbLookupId } from '#features/metadata';
+import type { MediaItem } from '#features/metadata';
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
 import { useTitles } from '../titles_services.ts';
 
 const NOTHING: readonly MediaItem[] = [];
 
 /**
- * The titles that resemble one of the playlist, or null while they are loading. None are known without a TMDB id, for
- * which it waits until the title's details are there.
+ * The titles that resemble the one that the backend knows under this id, or null while they are loading. Without an id
+ * there are none once the title's details have come, because these may name one.
  */
-export function useSimilarItems(kind: TitleKind, tmdbId: number | null, hasDetails: boolean) {
+export function useSimilarItems(kind: TitleKind, itemId: string | null, hasDetails: boolean) {
   const { explorerService } = useTitles();
   const [items, setItems] = useState<readonly MediaItem[] | null>(null);
   const [attempt, setAttempt] = useState(0);
@@ -19,9 +19,9 @@ export function useSimilarItems(kind: TitleKind, tmdbId: number | null, hasDetai
   useAskAgain(askAgain);
   // biome-ignore lint/correctness/useExhaustiveDependencies: loads again with each attempt
   useEffect(() => {
-    if (!tmdbId) return;
+    if (!itemId) return;
     let isCurrent = true;
-    void explorerService.getSimilarItems(tmdbLookupId(tmdbId), kind).then((found) => {
+    void explorerService.getSimilarItems(itemId, kind).then((found) => {
       if (!isCurrent) return;
       if (found) askAgain.reset();
       else askAgain.failed();
@@ -30,6 +30,6 @@ export function useSimilarItems(kind: TitleKind, tmdbId: number | null, hasDetai
     return () => {
       isCurrent = false;
     };
-  }, [explorerService, askAgain, tmdbId, kind, attempt]);
-  return tmdbId || !hasDetails ? items : NOTHING;
+  }, [explorerService, askAgain, itemId, kind, attempt]);
+  return itemId || !hasDetails ? items : NOTHING;
 }

@@ -95,7 +95,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   };
   return {
     state,
-    similarItems: useSimilarItems(kind, item?.tmdbId ?? null, isSettled),
+    similarItems: useSimilarItems(kind, item && store.idOf(item), isSettled),
     /** Once this is set, show the playlist's page of that entry instead. */
     copy,
     name: shown.name ?? NO_NAME,

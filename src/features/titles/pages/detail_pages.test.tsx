@@ -380,6 +380,20 @@ it('shows what film data recommend, and the category only without them', async (
   await button('Kindred is not in your playlist');
 });
 
+it('shows what resembles a title that the backend knows by an id of its own', async () => {
+  const { open, weather } = await openApp();
+  const [asked, kindred] = ['Asked', 'Kindred'].map((title) => ({
+    id: `own-${title}`,
+    title,
+    type: 'movie',
+  }));
+  const answer = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
+  weather.on('/explorer/item/own-Asked', answer({ item: asked }));
+  weather.on('/explorer/item/own-Asked/similar', answer({ items: [kindred] }));
+  open({ kind: 'movie', itemId: 'own-Asked', title: 'Asked' });
+  await button(/^Kindred/);
+});
+
 it("fills a television's page from the playlist when nothing similar is known, or promises no more", async () => {
   const { open, services } = await openApp({ isTelevision: true });
   const item = { playlistId: services.series.activePlaylistId!, id: '30' };
