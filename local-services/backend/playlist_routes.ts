@@ -157,7 +157,7 @@ export function playlistRoutes({
           noteFormerId(household, playlist),
           household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
-        // Profiles that have had this one go where the viewer already is.
+        // Profiles that followed the household to the deleted playlist move to the one that the viewer has now.
         const active = activePlaylistOf(household, profileOf(context));
         if (active) await updateHouseholdPlaylist(household, active.id);
         return done(context);

@@ -34,7 +34,7 @@ export function HomeScreen({ onAddPlaylist }: { onAddPlaylist: () => void }) {
       data-under-header={!isCompactWidth || undefined}
       style={{ '--closing-space': `${isWideLayout ? 100 : bottomBarClearance}px` }}
     >
-      {/* Another playlist has another home, which begins at its top, with its rows in their order. */}
+      {/* The key makes the home of another playlist begin at its top, with its rows in their usual order. */}
       <StateView key={playlistId} onAddPlaylist={onAddPlaylist} />
     </div>
   );
