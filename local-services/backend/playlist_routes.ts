@@ -12,6 +12,7 @@ import { PlaylistCounts } from './playlist_counts.ts';
 import {
   activePlaylistOf,
   findPlaylist,
+  HOUSEHOLD_PLAYLIST,
   noteChoice,
   type Playlist,
   playlistsOf,
@@ -158,7 +159,8 @@ export function playlistRoutes({
           household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
         // Profiles that followed the household to the deleted playlist move to the one that the viewer has now.
-        const active = activePlaylistOf(household, profileOf(context));
+        const wasHouseholds = household.get(HOUSEHOLD_PLAYLIST) === id;
+        const active = wasHouseholds && activePlaylistOf(household, profileOf(context));
         if (active) await updateHouseholdPlaylist(household, active.id);
         return done(context);
       })

@@ -11,7 +11,7 @@ import {
 import { Refused } from './refused.ts';
 
 /** The record with the id of the playlist for profiles that have chosen none. */
-const HOUSEHOLD_PLAYLIST = 'last-playlist';
+export const HOUSEHOLD_PLAYLIST = 'last-playlist';
 /** The record with the id of the playlist that they left because it did not work. */
 const LEFT_PLAYLIST = 'left-playlist';
 
