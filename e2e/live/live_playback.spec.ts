@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
+import { conditionMs } from '../../scripts/patience.mjs';
 import { buildPage } from '../support/build_page.ts';
 import type { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/new_device.ts';
@@ -56,7 +57,8 @@ test('a channel whose provider is busy is explained, reported and comes back; th
   await page.waitForTimeout(20_000);
   await tell(host, 'POST', '', { place: '/live/', status: 503 });
   await tell(host, 'POST', '/now', ['stopStreams']);
-  await expect(page.getByText('too many viewers right now')).toBeVisible();
+  // What has played gets 20 s to come back.
+  await expect(page.getByText('too many viewers right now')).toBeVisible({ timeout: 20_000 + conditionMs });
   await expect(page.getByRole('button', { name: 'Next channel' })).toBeVisible();
   await page.screenshot({ path: test.info().outputPath('busy.png') });
   const bodies = (path: string) =>
@@ -180,7 +182,8 @@ test('a channel in three levels plays the second after one step, if the line car
   }, address);
   await tune(page, 0);
   await expect.poll(() => ask(page, 'height')).toBe('1080');
-  await expect.poll(() => ask(page, 'height')).toBe('720');
+  // The player first shows what it has of the first level, and waits for a late piece.
+  await expect.poll(() => ask(page, 'height'), { timeout: 30_000 + conditionMs }).toBe('720');
   await expectPlaying(page);
   await page.evaluate(() => {
     watch.page.engine.buffering.listen(() => {
