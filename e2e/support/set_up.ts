@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { conditionMs } from '../../scripts/patience.mjs';
 
 /** Skips whatever is left of the wizard after its playlist step, by touch, and enters the application. */
 export async function finishSetUp(page: Page) {
@@ -8,7 +9,8 @@ export async function finishSetUp(page: Page) {
     if (await enter.isVisible()) return;
     await page.getByRole('button', { name: 'Skip', exact: true }).click({ timeout: 1000 });
     throw new Error('The wizard has more steps');
-  }).toPass({ intervals: [100] });
+    // The last step prepares the first screen, and gives a slow backend its time.
+  }).toPass({ intervals: [100], timeout: 20_000 + conditionMs });
   await enter.click();
 }
 
