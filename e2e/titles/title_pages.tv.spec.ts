@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { serveSmallProvider } from '#app/testing/small_provider_server.ts';
 import { film } from '#local-services/world.ts';
+import { conditionMs } from '../../scripts/patience.mjs';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
@@ -121,7 +122,9 @@ test.describe('with short titles', () => {
       await app.press('Escape');
 
       await host.openLink('korvello://content/series/10?resume=1');
-      await expect(page.getByText('S3 E2 - Part 2').first()).toBeAttached();
+      // The episode before it has nine seconds left.
+      const next = page.getByText('S3 E2 - Part 2').first();
+      await expect(next).toBeAttached({ timeout: 9000 + conditionMs });
       await expect.poll(() => provider.streamRequests).toContain('2032.mkv');
       await leavePlayer();
       await expect(focused(page)).toHaveText(/ S3 E2/);
