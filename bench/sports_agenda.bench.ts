@@ -34,7 +34,12 @@ const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 await page.goto(host.address);
 await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_000 });
-await page.getByText('Home 1', { exact: true }).first().waitFor({ timeout: 60_000 });
+// The hidden home may list it, too.
+await page
+  .getByText('Home 1', { exact: true })
+  .filter({ visible: true })
+  .first()
+  .waitFor({ timeout: 60_000 });
 // Waits for the background work that follows the first load.
 await page.waitForTimeout(5000);
 
