@@ -296,6 +296,18 @@ it('leaves the session of a portal to the device that uses it, and takes its rep
   expect(await check()).toBe('OFFLINE');
 });
 
+it('holds nothing against a corrected portal that a device has reported of the former login', async () => {
+  const { services, call, id, get } = await open({ type: 'MAC_PORTAL' });
+  const device = { 'X-Device-Id': 'television', 'X-Playlist-Id': id };
+  const report = { stage: 'auth', ok: false, errorCode: 'banned' };
+  await call(`POST /playlists/${id}/client-health`, report, device);
+  expect((await get('')).status).toBe('OFFLINE');
+  const { KORVELLO_DEMO_ADDRESS: address } = services.settings;
+  await call(`PUT /playlists/${id}`, demoPlaylist(address, { type: 'MAC_PORTAL', viewer: 'single' }), device);
+  await call(`POST /playlists/${id}/quick-check`, undefined, device);
+  expect((await get('')).status).toBe('ONLINE');
+});
+
 /** With a second playlist, and a profile that has chosen nothing yet. */
 async function openTwo() {
   const backend = await open();
