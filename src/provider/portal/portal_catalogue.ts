@@ -310,7 +310,7 @@ export class PortalCatalogue {
 
   /**
    * Searches for the longest word of the films that the portal has just listed. Some portals never answer a search, and
-   * others find nothing. Once any search has found something, it is not tried again.
+   * others find nothing. Once any search has found something, it is not tried again for a day.
    */
   async #trySearch(listedNames: readonly string[]) {
     await this.memory.restore();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { HOUR_MS, MINUTE_MS, startOfDay } from '#core/days.ts';
+import { DAY_MS, HOUR_MS, MINUTE_MS, startOfDay } from '#core/days.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -269,11 +269,12 @@ it.each([
   ['finds nothing', { body: '{"js":{"total_items":0,"max_page_items":14,"data":[]}}' }],
   ['is refused', { body: '{"js":false}' }],
   ['never answers', { silent: true }],
-])('notices that the search %s, and remembers it until it works', async (_, storm) => {
+])('notices that the search %s, also later on, and remembers it until it works', async (_, storm) => {
   const restart = async () => {
     client.dispose();
     await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
     client = openClient();
+    client.requestTimeoutMs = 1000;
   };
   const readNewest = () => client.newestTitles('movie', []);
   client.requestTimeoutMs = 1000;
@@ -289,6 +290,15 @@ it.each([
   provider.weather.clear();
   await readNewest();
   await expect.poll(() => client.canSearch()).toBe(true);
+
+  provider.weather.on('search=', storm);
+  passedMs += HOUR_MS;
+  await restart();
+  await readNewest();
+  expect(await client.canSearch()).toBe(true);
+  passedMs += DAY_MS;
+  await readNewest();
+  await expect.poll(() => client.canSearch()).toBe(false);
 });
 
 it('takes neither an outage nor a name with accents for a search that does not work', async () => {

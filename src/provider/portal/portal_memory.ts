@@ -1,3 +1,4 @@
+import { DAY_MS, isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { isObject, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -41,7 +42,8 @@ export class PortalMemory {
   #seriesAmongFilms = new Set<number>();
   #episodes = new Map<number, EpisodeCommand>();
   #seasons = new Map<number, ListedSeason>();
-  #canSearch: boolean | null = null;
+  /** When a search was found to work. 0 if the portal cannot search, null until that has been tried. */
+  #foundAt: number | null = null;
   #restoring: Promise<void> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #saving: Promise<void> = Promise.resolve();
@@ -76,15 +78,15 @@ export class PortalMemory {
     return this.#seriesAmongFilms.has(seriesId);
   }
 
-  /** Whether the portal finds titles by their names. Null until that has been tried. */
+  /** Whether the portal finds titles by their names. Null until that has been tried, and again a day after it worked. */
   get canSearch() {
-    return this.#canSearch;
+    return this.#foundAt === 0 ? false : isYoungerThan(DAY_MS, this.#foundAt ?? 0) || null;
   }
 
-  /** One search that has found something outweighs all others. */
+  /** One search that has found something outweighs all others of the day. */
   rememberSearch(canSearch: boolean) {
-    if (this.#canSearch || this.#canSearch === canSearch) return;
-    this.#canSearch = canSearch;
+    if (this.canSearch || this.canSearch === canSearch) return;
+    this.#foundAt = canSearch ? Date.now() : 0;
     this.#saveSoon();
   }
 
@@ -158,7 +160,7 @@ export class PortalMemory {
         ]),
       ),
       seasons: Object.fromEntries(newest(this.#seasons)),
-      search: this.#canSearch,
+      search: this.#foundAt,
     };
     // Without the file everything is found again, only later.
     await this.files
@@ -181,7 +183,7 @@ export class PortalMemory {
       ]);
       this.#episodes = new Map([...entriesOf(stored.eps, episodeOf), ...this.#episodes]);
       this.#seasons = new Map([...entriesOf(stored.seasons, seasonOf), ...this.#seasons]);
-      if (typeof stored.search === 'boolean') this.#canSearch ??= stored.search;
+      this.#foundAt ??= wholeNumberOf(stored.search);
     } catch (error) {
       log('unreadable memory of links:', error instanceof Error ? error.name : typeof error);
     }
