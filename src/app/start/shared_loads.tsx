@@ -3,9 +3,11 @@ import { useServices } from '../services.ts';
 
 /** Repeats failed loads of data that any page may show. It is outside the pages, because a covered page repeats nothing. */
 export function SharedLoads() {
-  const { startRetry, favourites, hiddenCategories } = useServices();
+  const { startRetry, favourites, bookmarks, watchProgress, hiddenCategories } = useServices();
   useAskAgain(startRetry);
   useAskAgain(favourites);
+  useAskAgain(bookmarks);
+  useAskAgain(watchProgress);
   useAskAgain(hiddenCategories);
   return null;
 }

@@ -44,6 +44,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
       maxAgeMs: 0,
       stored: localCopy(parts.preferences),
       placeholder: () => NONE,
+      askAgain: {},
       onRefused: parts.onRefused,
     });
   }
