@@ -19,6 +19,7 @@ export interface ProviderFilm {
 /** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
 export interface ProviderSeries extends ProviderFilm {
   seasons: number[];
+  specialsName?: string;
   releaseDate?: string;
   /** The answer's list of episodes, for a shape of its own. */
   episodes?: unknown;
@@ -81,6 +82,7 @@ export async function serveSmallProvider(titles: {
       return series
         ? {
             info: { name: series.name, tmdb: series.tmdb },
+            seasons: series.specialsName ? [{ season_number: 0, name: series.specialsName }] : [],
             episodes: series.episodes ?? Object.fromEntries(episodesOf(series)),
           }
         : {};

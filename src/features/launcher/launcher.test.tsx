@@ -6,6 +6,7 @@ import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
+import { specialsNameOf } from '#provider/catalogue/series_detail.ts';
 import { WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type { LaunchRequest } from './launch_request.ts';
 
@@ -20,7 +21,7 @@ const FILMS = [
   { id: 3, name: 'Bridge (2004)', tmdb: 900_002, rating: 3 },
 ];
 const SERIES = [
-  { id: 10, name: 'Coast HD', seasons: [0, 1, 2] },
+  { id: 10, name: 'Coast HD', seasons: [0, 1, 2], specialsName: 'Extras' },
   { id: 20, name: 'Coast 4K', seasons: [1, 2, 3] },
   { id: 30, name: 'Delta', seasons: [0, 1] },
 ];
@@ -536,8 +537,11 @@ it('starts a series with season 1, and follows the playing episode into a season
   expect([next.file, next.launch.startPositionMs]).toEqual(['2031.mkv', 12 * MINUTE_MS]);
   await next.leaveAt();
   const resumed = await start<EpisodeLaunch>({ kind: 'resume', entry: services.watchProgress.items[0]! });
-  const seasons = (await resumed.launch.lateSeriesDetail!())!.episodesBySeason;
+  const whole = (await resumed.launch.lateSeriesDetail!())!;
+  const seasons = whole.episodesBySeason;
   expect([...seasons.keys()]).toEqual([0, 1, 2, 3]);
+  // Only the other version has them.
+  expect(specialsNameOf(whole)).toBe('Extras');
   expect(resumed.launch.startPositionOf!(seasons.get(3)![0]!)).toBe(12 * MINUTE_MS);
   const versions = services.launcher.seriesVersions(show(services, 10));
   await versions.loadAll();

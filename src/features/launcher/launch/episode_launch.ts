@@ -262,13 +262,19 @@ export class EpisodePlayback {
   /** With the episodes of all seasons, or of the playing one if the player stops at its end. */
   async #detailOf(versionId: number) {
     const [detail] = await Promise.all([this.#versions.fullDetail(versionId), this.#versions.loadAll()]);
-    const episodes = this.#versions
-      .episodes(versionId)
+    const episodes = this.#versions.episodes(versionId);
+    const listed = this.#versions
+      .seasonPickerEntries(versionId)
       .filter(({ season }) => this.crossesSeasons || season === this.#playing.episode.season);
-    const seasons = new Set(episodes.map(({ season }) => season));
     const episodesOf = (season: number) => episodes.filter((episode) => episode.season === season);
-    const episodesBySeason = new Map([...seasons].map((season) => [season, episodesOf(season)]));
-    return detail && { ...detail, episodesBySeason };
+    const episodesBySeason = new Map(listed.map(({ season }) => [season, episodesOf(season)]));
+    // Only another version may have the specials, and a name for them.
+    const seasons = listed.map(({ season: seasonNumber, name, episodeCount }) => ({
+      seasonNumber,
+      name,
+      episodeCount,
+    }));
+    return detail && { ...detail, seasons, episodesBySeason };
   }
 
   /** A version whose list could not be loaded stays on offer. */
