@@ -84,7 +84,7 @@ it.each<[string, list: Record<string, string>, answers: Record<string, (string |
       'no heat at home, something funny': [true, 'Coco', 'Heat'],
       'new films': [true, 'Coco', 'Heat'],
       'a film without tom hanks': [true, 'Coco', 'Heat'],
-      'not too long': [],
+      'not too long': [true, 'Coco', 'Heat'],
       'The Curious Case of Benjamin Button': [true, 'Coco', 'Heat'],
       zzzqq: [],
     },

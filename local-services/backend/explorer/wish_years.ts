@@ -49,8 +49,8 @@ const CLASSIC = word(
     'class?i[cq]\\S*|old school|(?<!years? )old(?:er|ies)?|vieux|vieille?s?|viej[oa]s?|antigu[oa]s?|antig[oa]s?|velh[oa]s?|كلاسيك\\S*|قديم\\S*',
 );
 const RECENT = word(
-  `(?:reci?ent\\S*|new(?:est)?|latest|nouveau\\S*|nouvelles?|nuev[oa]s?|nov[oa]s?|novedad\\S*|` +
-    'novidad\\S*|estrenos?|lancamentos?|حديث\\S*|(?:ال)?جديد\\S*)(?! (?:york|iorque))',
+  `(?:reci?ent\\S*|new(?:est)?|latest|nouveau\\S*|nouvelles?|derniere?s?|nuev[oa]s?|nov[oa]s?|ultim[oa]s?|novedad\\S*|` +
+    'novidad\\S*|estrenos?|lancamentos?|احدث|اخر(?= (?:فيلم|افلام))|حديث\\S*|(?:ال)?جديد\\S*)(?! (?:york|iorque))',
 );
 
 /** Stands for what has been cut out behind "not", because "no old films" are films. */
