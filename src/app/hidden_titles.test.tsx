@@ -72,7 +72,7 @@ it.each([
   expect(catalogueMatcher.find({ ...link, isOwn: true }).status).toBe('listed');
   if (options === WITHOUT_FILM_DATA) return;
   const similar = await explorerService.getSimilarItems(`tmdb_lookup_${tmdbId}`, 'movie');
-  expect(offeredHidden(catalogueMatcher.shown(similar!))).toEqual([]);
+  expect(offeredHidden(catalogueMatcher.shown(similar))).toEqual([]);
   // Another playlist of the household has it, too.
   const { settings } = embedded;
   const attic = demoPlaylist(settings.KORVELLO_DEMO_ADDRESS, { name: 'Attic', type: 'M3U' });

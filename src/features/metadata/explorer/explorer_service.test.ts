@@ -76,7 +76,7 @@ const CALLS: [
   [(e) => e.loadLiveTrending(), null],
   [(e) => e.smartSearch('ab'), 'throws'],
   [(e) => e.getSimilarItems('tmdb_lookup_550'), FROM_TMDB],
-  [(e) => e.getSimilarItems('550'), null],
+  [(e) => e.getSimilarItems('550'), 'throws'],
   [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', id: '1' }), null],
   [(e) => e.getVersions('1'), []],
   [

@@ -238,15 +238,19 @@ export class ExplorerService {
     return data && this.#readItem(data);
   }
 
-  /** Falls back to TMDB after a failure, but not after an empty list. Null when neither answers. */
-  async getSimilarItems(itemId: string, kind?: TitleKind) {
-    const items = await orNull(async () => {
+  /** Falls back to TMDB after a failure, but not after an empty list. Throws when neither answers. */
+  async getSimilarItems(itemId: string, kind?: TitleKind): Promise<readonly MediaItem[]> {
+    try {
       const path = pathTo('/explorer/item/:key/similar', { key: itemId, type: wireKind(kind) });
       const data = await this.api.get(path);
       return requireObjects(data.items).map((row) => this.#parseItem(row));
-    });
-    const tmdbId = tmdbIdOfLookup(itemId);
-    return items ?? (tmdbId ? this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie') : null);
+    } catch (refusal) {
+      log('Request failed:', toFailure(refusal).code);
+      const tmdbId = tmdbIdOfLookup(itemId);
+      const items = tmdbId && (await this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie'));
+      if (items) return items;
+      throw refusal;
+    }
   }
 
   /** A title whose stream in the playlist is already known. */

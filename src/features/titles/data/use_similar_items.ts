@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
-import { AskAgain } from '#core/ask_again.ts';
+import { useEffect, useMemo } from 'react';
+import { Resource } from '#core/resource.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { MediaItem } from '#features/metadata';
 import { useAskAgain } from '#kit/navigation/use_is_in_front.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useTitles } from '../titles_services.ts';
 
 const NOTHING: readonly MediaItem[] = [];
@@ -13,23 +14,21 @@ const NOTHING: readonly MediaItem[] = [];
  */
 export function useSimilarItems(kind: TitleKind, itemId: string | null, hasDetails: boolean) {
   const { explorerService } = useTitles();
-  const [items, setItems] = useState<readonly MediaItem[] | null>(null);
-  const [attempt, setAttempt] = useState(0);
-  const [askAgain] = useState(() => new AskAgain({ ask: () => setAttempt((before) => before + 1) }));
-  useAskAgain(askAgain);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: loads again with each attempt
+  const similar = useMemo(
+    () =>
+      new Resource<readonly MediaItem[]>({
+        scope: () => itemId,
+        fetch: (id) => explorerService.getSimilarItems(id, kind),
+        askAgain: {},
+      }),
+    [explorerService, itemId, kind],
+  );
+  useAskAgain(similar);
   useEffect(() => {
-    if (!itemId) return;
-    let isCurrent = true;
-    void explorerService.getSimilarItems(itemId, kind).then((found) => {
-      if (!isCurrent) return;
-      if (found) askAgain.reset();
-      else askAgain.failed();
-      setItems((before) => (found?.length ? found : (before ?? [])));
-    });
-    return () => {
-      isCurrent = false;
-    };
-  }, [explorerService, askAgain, itemId, kind, attempt]);
-  return itemId || !hasDetails ? items : NOTHING;
+    void similar.load();
+    return () => similar.reset();
+  }, [similar]);
+  const state = useNotifier(similar, (s) => s.state);
+  if (state.kind === 'ready') return state.value;
+  return state.kind === 'failed' || (!itemId && hasDetails) ? NOTHING : null;
 }
