@@ -9,7 +9,7 @@ export interface Profile {
   avatarUrl?: string;
   avatarId?: string;
   isMain: boolean;
-  activePlaylistId?: string;
+  activePlaylistId?: string | undefined;
   position: number;
   createdAt: string;
   /** The languages that an earlier version has noted for titles. The others are in a record of their own. */

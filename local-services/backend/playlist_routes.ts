@@ -11,12 +11,10 @@ import type { BackendParts } from './parts.ts';
 import { PlaylistCounts } from './playlist_counts.ts';
 import {
   activePlaylistOf,
+  choosePlaylist,
   findPlaylist,
-  HOUSEHOLD_PLAYLIST,
-  noteChoice,
   type Playlist,
   playlistsOf,
-  updateHouseholdPlaylist,
   updatePlaylist,
 } from './playlists.ts';
 import { openProviderClient, PLAYLIST_KINDS } from './provider_clients/playlist_kinds.ts';
@@ -158,24 +156,10 @@ export function playlistRoutes({
           noteFormerId(household, playlist),
           household.removeFrom(`playlist/${id}/`, (record) => !record.endsWith('/pinned-channels')),
         ]);
-        // Profiles that followed the household to the deleted playlist move to the one that the viewer has now.
-        const wasHouseholds = household.get(HOUSEHOLD_PLAYLIST) === id;
-        const active = wasHouseholds && activePlaylistOf(household, profileOf(context));
-        if (active) await updateHouseholdPlaylist(household, active.id);
         return done(context);
       })
       .put('/playlists/:id/set-active', async (context) => {
-        const { id } = asked(context);
-        const { household } = context.var;
-        const { id: chooser } = profileOf(context);
-        const profiles = household
-          .profiles()
-          .map((each) => (each.id === chooser ? { ...each, activePlaylistId: id } : each));
-        await Promise.all([
-          household.put('profiles', profiles),
-          updateHouseholdPlaylist(household, id),
-          noteChoice(household, chooser, id),
-        ]);
+        await choosePlaylist(context.var.household, profileOf(context).id, asked(context).id);
         return done(context);
       })
       .post('/playlists/:id/client-health', async (context) => {

@@ -10,10 +10,8 @@ import {
 } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
 
-/** The record with the id of the playlist for profiles that have chosen none. */
-export const HOUSEHOLD_PLAYLIST = 'last-playlist';
-/** The record with the id of the playlist that they left because it did not work. */
-const LEFT_PLAYLIST = 'left-playlist';
+/** The record with the id of the playlist that somebody chose last. */
+const LAST_PLAYLIST = 'last-playlist';
 
 export interface Playlist
   extends ProviderAddress,
@@ -57,29 +55,31 @@ export function playlistFor(context: Context<SignedIn>) {
 }
 
 /**
- * Returns the playlist that the profile has chosen, or else the household's. One whose subscription has ended gives way to
- * another, unless the viewer chose it after that.
+ * Each profile keeps its playlist until it chooses another one, and a new profile begins with the one that somebody chose
+ * last. A playlist whose subscription has ended gives way to another, unless the viewer chose it after that.
  */
-export function activePlaylistOf(household: Household, { id: profileId, activePlaylistId }: Profile) {
-  const playlists = playlistsOf(household);
-  const find = (wanted: string | undefined) => playlists.find(({ id }) => id === wanted);
-  const chosen = find(activePlaylistId) ?? find(household.get<string>(HOUSEHOLD_PLAYLIST));
-  if (!chosen || !hasEnded(chosen) || chosen.keptBy?.includes(profileId)) return chosen ?? null;
-  return standInFor(household, chosen) ?? chosen;
+export function activePlaylistOf(household: Household, profile: Profile) {
+  const playlist = keptPlaylistOf(household, profile) ?? playlistsOf(household)[0];
+  if (!playlist || !hasEnded(playlist) || playlist.keptBy?.includes(profile.id)) return playlist ?? null;
+  return standInFor(household, playlist) ?? playlist;
 }
 
-/**
- * Call it when a profile chooses a playlist. Profiles without a choice of their own follow it only if the household's
- * playlist does not work, and follow again when somebody returns to that one.
- */
-export async function updateHouseholdPlaylist(household: Household, chosenId: string) {
-  const formerId = household.get<string>(HOUSEHOLD_PLAYLIST) ?? '';
-  const works = playlistsOf(household).some(({ id, status }) => id === formerId && status === 'ONLINE');
-  const isReturn = household.get(LEFT_PLAYLIST) === chosenId;
-  if (works && !isReturn && household.profiles().length > 1) return;
+function keptPlaylistOf(household: Household, { activePlaylistId }: Profile) {
+  const find = (wanted: string | undefined) => playlistsOf(household).find(({ id }) => id === wanted);
+  return find(activePlaylistId) ?? find(household.get<string>(LAST_PLAYLIST));
+}
+
+/** Makes it the profile's playlist. All other profiles keep theirs. */
+export async function choosePlaylist(household: Household, profileId: string, playlistId: string) {
+  const profiles = household.profiles().map((each) => {
+    // A deleted playlist is often added again.
+    const kept = keptPlaylistOf(household, each)?.id ?? each.activePlaylistId;
+    return { ...each, activePlaylistId: each.id === profileId ? playlistId : kept };
+  });
   await Promise.all([
-    household.put(HOUSEHOLD_PLAYLIST, chosenId),
-    household.put(LEFT_PLAYLIST, works || isReturn ? '' : formerId),
+    household.put('profiles', profiles),
+    household.put(LAST_PLAYLIST, playlistId),
+    noteChoice(household, profileId, playlistId),
   ]);
 }
 
