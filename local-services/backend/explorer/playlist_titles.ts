@@ -42,10 +42,11 @@ export class PlaylistTitles {
     return namesakes;
   }
 
-  /** The entries with this name. Those for adults are among them. */
+  /** The entries with this name, except those for adults. */
   called(name: string): readonly FiledTitle[] {
     const folded = foldedName(name);
-    return folded ? KINDS.flatMap((kind) => this.#byName.get(`${kind}/${folded}`) ?? []) : [];
+    const called = folded ? KINDS.flatMap((kind) => this.#byName.get(`${kind}/${folded}`) ?? []) : [];
+    return called.filter((entry) => !isForAdults(entry));
   }
 
   get languages() {

@@ -91,11 +91,12 @@ it.each<[string, list: Record<string, string>, answers: Record<string, (string |
   ],
   [
     'platforms',
-    { 'Two Brothers': 'NETFLIX MOVIES', 'The Party': 'INT. MOVIES' },
+    { 'Two Brothers': 'NETFLIX MOVIES', 'The Party': 'INT. MOVIES', Pizza: 'FOR ADULTS' },
     {
       'a netflix film': ['Two Brothers'],
       // One title has "two", and the other one "part".
       'a two-part film': [true, 'The Party', 'Two Brothers'],
+      'pizza tonight': [true, 'The Party', 'Two Brothers'],
     },
   ],
   [

@@ -27,11 +27,11 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
     company: 'for_my for_our with_my with_our',
     feeling: 'feeling i_am i_feel i_had i_m i_ve_had im we_are we_re',
     idle: `
-      a actor after again all alone also an and another any anybody anything are as ask at background
+      a actor after again all alone also an and another any anybody anything are as ask at at_home background
       be because been before best better binge* bit bored boring bunch can choose could d d_like d_love day days
       did do does don_t_know dubbed during else especially evening ever every fan favo* friday feel feel_like
       feels_like find first for genre* get gets getting give go going good got great had has have
-      having he here how i idea ideas if in into is it its kind know last let ll look looking m made make me
+      having he here how i idea ideas if in into is it its kind know last let ll look looking m made make maybe me
       month mood more most much must my need new newer next nice night nights no_idea not_sure now of one or
       other our out own pick play please pls put put_on rain rainy re really reccom* recommend*
       release* s same saturday see seen she should show_me* show_us* similar so some somebody something sort sunday
@@ -55,14 +55,14 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
     company: 'avec_ma avec_mes avec_mon avec_nos entre pour_ma pour_mes pour_mon pour_nos',
     feeling: 'j_ai_eu j_ai_passe je_me_sens je_suis nous_sommes on_est',
     idle: `
-      a acteur actrice ai aimerai* alors apres apres_midi as as_pas assez au aujourd aurais_pas
+      a a_la_maison acteur actrice ai aimerai* alors apres apres_midi as as_pas assez au aujourd aurais_pas
       auriez_pas aussi autre autre* autres aux avant avant_de avez_pas beau belle besoin bien bon
       bonjour bonne bonnes bons c ca ce ce_soir cela ces cet cette ceux cherch* chose choses conseil*
       d dans de de_nouveau demain dernier* des devor* dimanche dire dis donne donner donnes du elle en
       en_attendant encore ennui* envie es est et eu faire fait faites fan fasse faut finir fois genre*
       grand hui idee idees il ils j je je_sais_pas jour journee l la le les leur lorsque lui m ma
       matin me meilleur* meme memes merci mes mets mettre mieux moi moins mois mon montre n ne ne_sais_pas
-      nos notre nous nuit on ou par pendant petit peu peut peux plait plus pour pour_moi pour_regarder
+      nos notre nous nuit on ou par pendant petit peu peut peut_etre peux plait plus pour pour_moi pour_regarder
       pour_un pour_une pour_voir pourquoi_pas premier* propos* qu quand que quel quelqu quelque
       quelques qui quoi recommand* regard* s sa salut samedi se semaine ses seul seule si soir soiree son sont stp
       sugger* suis surpren* svp sympa t ta te temps tes titre* toi ton top tous tout toute toutes tres
@@ -86,7 +86,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       a aburr* aconsej* actor actriz ahora al algo algun alguna algunas alguno antes antes_de apetec*
       asi aun bastante buen buena buenas bueno buenos buscand* busco cada chul* cosa cosas cual
       cualquier cuando da dame de de_nuevo de_verdad del deme den despues devor* dia dias dime domingo el ella
-      en encontr* ensen* era es esa ese eso esta estas este esto estos estrenad* fan fin_de_semana
+      en en_casa encontr* ensen* era es esa ese eso esta estas este esto estos estrenad* fan fin_de_semana
       finde fue ganas genero* genial* gran grande guay gustaria ha haga han hay he hola hora hoy la
       las le les lo los manana maraton* mas me mejor mejores mes mi mientras mis monton mostr* mucha mucho
       muy necesit* no_se no_teneis no_tienes noche nos o os otra otro para poco podria pon poner ponme
@@ -117,7 +117,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
     idle: `
       a aconselh* agora ah ai ainda algo alguem algum alguma alguns amanha antes antes_de ao aos
       apetece aqui as assist* ate ator atriz bacana boa boas bocado bom bons bota cada coisa coisas da
-      dar das de de_novo de_verdade depois devor* dia dias do domingo dos e ela ele eles em enquanto entedi*
+      dar das de de_novo de_verdade depois devor* dia dias do domingo dos e ela ele eles em em_casa enquanto entedi*
       essa esse esta este eu excelente fa faca faz fazer fim_de_semana fixe foi genero genero* gira
       giro gostaria* gostava* ha hoje hora indica indique isso isto ja la legal ler lhe mais manha
       maraton* me melhor melhores mes meu meus mim minha minhas mostra* muita muito na nao_sei nao_tens
