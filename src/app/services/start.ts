@@ -108,9 +108,11 @@ export default {
       openedAt: Date.now() - performance.now(),
       networkLinks: () => platform.device.networkLinks(),
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
-      async arePlaylistsConfirmed() {
+      async hasBackendAnswered() {
         await playlists.whenAnswered();
-        return playlists.isConfirmed && !playlists.areUnknown;
+        if (!playlists.isConfirmed || playlists.areUnknown) return false;
+        if (profiles.isLoading || profiles.hasError) await profiles.bootstrap();
+        return !profiles.hasError;
       },
       loadPlaylists: () => playlists.loadPlaylists({ force: true }),
       progress: coldStartProgress,

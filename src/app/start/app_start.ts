@@ -42,10 +42,10 @@ export interface AppStartParts {
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
   /**
-   * Whether the backend has said in this run which playlists there are, and which is active. Waits for a request that is
-   * running.
+   * Whether the backend has said in this run who may watch, which playlists there are, and which is active. Waits for
+   * requests that are running.
    */
-  arePlaylistsConfirmed(): Promise<boolean>;
+  hasBackendAnswered(): Promise<boolean>;
   loadPlaylists(): Promise<void>;
   profiles: Pick<
     ProfileStore,
@@ -336,21 +336,21 @@ export class AppStart extends ChangeNotifier {
   }
 
   /**
-   * During an outage most loads of a start fail, and few of them repeat themselves. So this requests the playlists until they
-   * arrive, and then loads everything again.
+   * During an outage most loads of a start fail, and few of them repeat themselves. So this requests profiles and playlists
+   * until they arrive, and then loads everything again. Profiles that only came late may have to be chosen from.
    */
   async #fillAfterOutage(decision: PendingRequest, { isFilled = false } = {}) {
-    const { profiles, arePlaylistsConfirmed, fillStores, startRetry } = this.#parts;
-    const isConfirmed = await arePlaylistsConfirmed();
-    if (!decision.isCurrent || (isConfirmed && isFilled)) return;
-    if (!isConfirmed) {
+    const { profiles, hasBackendAnswered, fillStores, startRetry } = this.#parts;
+    const hasAnswered = await hasBackendAnswered();
+    if (!decision.isCurrent) return;
+    if (!hasAnswered) {
       this.#unfilled = decision;
       return startRetry.failed();
     }
     startRetry.reset();
-    await profiles.bootstrap();
+    if (!isFilled) await profiles.bootstrap();
     // The profile picker leads to a load of its own.
-    if (!this.#settleProfile(decision)) await fillStores(decision);
+    if (!this.#settleProfile(decision) && !isFilled) await fillStores(decision);
   }
 
   /** Opens the main shell when loading is done, within the splash's shortest and longest time. */

@@ -187,6 +187,20 @@ it('asks who is watching on a new device, however slow the backend is, and count
   expect(coldStartProgress.isActive).toBe(false);
 });
 
+it.each([
+  ['come late', { lateMs: 7000 }],
+  ['fail at first', { status: 503 }],
+])('asks after a sign-in who is watching, also if the profiles %s', async (_, storm) => {
+  const weather = { '/api/profiles': storm };
+  const app = await open({ hasPlaylist: true, wasHere: true, family: 'new here', weather });
+  const { appStart } = app.services;
+  await pagesOf(app, () => appStart.completeSignIn());
+  for (let turn = 0; turn < 20; turn++) await passTime(app);
+  embedded.weather.clear();
+  while (appStart.page.kind === 'mainShell') await passTime(app);
+  expect(appStart.page.kind).toBe('profilePicker');
+});
+
 it('forgets what it was about to decide when the user leaves', async () => {
   const app = await open({ hasPlaylist: true });
   const { appStart, auth, coldStartProgress } = app.services;
