@@ -491,6 +491,28 @@ it('keeps a film that is finished while its number is looked for', async () => {
   expect(app.downloads.entry(id)?.status).toBe('completed');
 });
 
+it.each([
+  ['keeps a film that was finished while no window was open', FILM, []],
+  ['replaces another one', Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]), [0]],
+])('%s, if its number has changed since', async (_, served, loadedFrom) => {
+  const app = await open([{ breakAfter: 200_000 }]);
+  app.server.others['1.mp4'] = served;
+  await app.enqueue({ stream: streamOf('7') });
+  const { id } = await app.until('running', 200_000);
+  app.downloads.dispose();
+  const path = `support/downloads/${id}.mp4` as const;
+  await vi.waitUntil(async () => (await app.files()).includes(path));
+  app.scope.place = { contentId: 70, stream: streamOf('70') };
+  app.scope.address = app.server.address.replace('/1.mp4', '/70.mp4');
+  const requestsBefore = app.server.requests.length;
+  app.downloads = await app.openWindow();
+  await app.until('completed');
+  expect(FILM.equals(await app.platform.files.read(path))).toBe(true);
+  const [compared, ...others] = app.server.requests.slice(requestsBefore);
+  expect(compared).toMatchObject({ path: expect.stringContaining('/70.mp4') });
+  expect(others.at(-1)?.from).toBe(loadedFrom[0]);
+});
+
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   const app = await open([STALL, { stallAfter: 100_000 }]);
   app.platform.events.networkChanged(['mobile']);
