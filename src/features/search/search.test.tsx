@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { categoryIdsOf } from '#features/catalogue';
 import type { SmartSearchResult } from '#features/metadata';
 import { fixturesBetween } from '#local-services/fixtures.ts';
 import { person } from '#local-services/world.ts';
@@ -172,6 +173,20 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
     { streamId: 7, name: 'Seven', nowTitle: 'Zebra Hour', nextTitle: null },
   ]);
   expect(shouldOfferMoodRoulette('zebra', zebra, true)).toBe(false);
+});
+
+it('says that nothing was found when the only channel with the programme is hidden', async () => {
+  const { services, call, playlistId } = await renderSignedIn();
+  const { liveTv, hiddenCategories } = services;
+  const channel = liveTv.channels[0]!;
+  const [start, stop] = [-1, 1].map((hours) => new Date(Date.now() + hours * 3_600_000).toISOString());
+  const programmes = [{ title: 'Zebra Hour', start, stop }];
+  const channels = [{ streamId: channel.streamId, name: channel.name, programmes }];
+  await call('POST /live/device-epg', { playlistId, channels });
+  await hiddenCategories.setCategoriesHidden('live', categoryIdsOf(channel), true);
+  void openSearch(services, services.device);
+  fireEvent.change(await screen.findByRole('textbox', { name: 'Search' }), { target: { value: 'zebra' } });
+  await screen.findByText('No titles found in your playlist');
 });
 
 it('opens a hit in its own kind, remembers the query, and offers it again', async () => {

@@ -70,8 +70,20 @@ function readLiveAnswer(row: Api.Unread<Api.LiveAnswer>): LiveAnswer | null {
       nextTitle: titleOf(channel.next),
     };
   });
-  const isEmpty = events.length + next.length + channels.length === 0 && intent !== 'team';
-  return isEmpty ? null : { intent, events, next, channels };
+  return unlessEmpty({ intent, events, next, channels });
+}
+
+const unlessEmpty = (live: LiveAnswer) =>
+  live.events.length + live.next.length + live.channels.length > 0 || live.intent === 'team' ? live : null;
+
+/** The backend may know a channel from the guide that another profile has uploaded, and this one hides it. */
+export function withoutHiddenChannels(
+  answer: SmartSearchIntent,
+  isHidden: (streamId: number) => boolean,
+): SmartSearchIntent {
+  const live = answer.liveEvents;
+  const channels = live?.channels.filter(({ streamId }) => !isHidden(streamId));
+  return live && channels ? { ...answer, liveEvents: unlessEmpty({ ...live, channels }) } : answer;
 }
 
 /** Whether the query is treated as a wish. `foundNothing` may only be true once the search has ended. */

@@ -24,6 +24,7 @@ import {
   readSmartSearch,
   type SmartSearchIntent,
   shouldOfferMoodRoulette,
+  withoutHiddenChannels,
 } from '../services/smart_search_answer.ts';
 import type { SearchIndex } from './search_index.ts';
 
@@ -166,7 +167,7 @@ export class SearchSession extends ChangeNotifier {
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
     if (signal.aborted) return;
     this.#hasNoAnswer = !answer;
-    this.#show({ answer: answer ?? NO_ANSWER, hasFailed: this.#hasFailed });
+    this.#show({ answer: this.#shown(answer ?? NO_ANSWER), hasFailed: this.#hasFailed });
     await waitAtMost(OTHER_NAMES_MS, named, undefined);
     if (signal.aborted) return;
     this.#show({ phase: 'settled' });
@@ -183,6 +184,10 @@ export class SearchSession extends ChangeNotifier {
     const [{ kind, title, originalTitle, translations }] = titles as [TmdbHit];
     const name = translations?.[0]?.title ?? originalTitle;
     if (name && name !== title) void titlesOf(this.parts, kind).searchProvider(name);
+  }
+
+  #shown(answer: SmartSearchIntent) {
+    return withoutHiddenChannels(answer, (id) => this.parts.liveTv.isChannelHidden(id));
   }
 
   #searchPlaylist(text: string) {
@@ -211,8 +216,10 @@ export class SearchSession extends ChangeNotifier {
   }
 
   #searchAgain() {
-    const { text, phase, answer, programmes } = this.#state;
+    const { text, phase, programmes } = this.#state;
     const { searchIndex } = this.parts;
+    // The list of channels, which tells the hidden ones, may have come after the answer.
+    const answer = this.#shown(this.#state.answer);
     const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : this.#searchPlaylist(text);
     const isFound =
@@ -224,6 +231,7 @@ export class SearchSession extends ChangeNotifier {
       results: hasOnlySimilar
         ? { ...similar, ...(results.channels.length > 0 && { channels: results.channels }) }
         : results,
+      answer,
       hasOnlySimilar,
       awaited,
       hasFailed: this.#hasFailed,

@@ -40,11 +40,7 @@ export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: 
   const { discovery } = useAgenda();
   const matcher = useChannelMatcher();
   const { isTvDevice } = useSearch().device;
-  const { liveTv } = useCatalogue();
-  // Renders again when the viewer hides or shows a category.
-  useNotifier(liveTv, (live) => live.visibleChannels());
-  const { intent, events, next } = answer;
-  const channels = answer.channels.filter(({ streamId }) => !liveTv.isChannelHidden(streamId));
+  const { intent, events, next, channels } = answer;
   return (
     <>
       {events.length > 0 && (
