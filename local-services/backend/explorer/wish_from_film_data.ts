@@ -97,12 +97,11 @@ async function searchNames(films: FilmData, wish: Wish, facts: Facts) {
   const said = [...facts.words.keys()];
   const needed = said.filter((word) => facts.words.get(word));
   const words = needed.length > 0 ? needed : said;
-  const search = async (texts: readonly string[]) => {
-    const searches = texts.map((text) => text.replace(/(?<=.{3})[sx]$/, ''));
-    const found = searches.flatMap((text) => wish.kinds.map((kind) => films.search(kind, text)));
-    return (await Promise.all(found)).flat();
-  };
-  const [about, named] = await Promise.all([search(facts.topics), search(words)]);
+  const search = async (texts: readonly string[]) =>
+    (await Promise.all(texts.flatMap((text) => wish.kinds.map((kind) => films.search(kind, text))))).flat();
+  // "Sharks" are in "Sharknado", but "Narcos" is a name.
+  const singular = facts.topics.map((topic) => topic.replace(/(?<=.{3})[sx]$/, ''));
+  const [about, named] = await Promise.all([search(singular), search([...words, ...facts.topics])]);
   const fewestVotes = words.length > 1 ? FEWEST_VOTES : WELL_KNOWN_VOTES;
   const hasMostWords = ({ title, votes }: Summary) =>
     votes >= fewestVotes &&
