@@ -58,9 +58,8 @@ export class AutoQuality implements PlayerPart {
     if (!attempts || view.replay || view.errorMessage !== null || view.hasStalled) return;
     // The channel's other streams cannot be located.
     if (!this.page.isOfActivePlaylist) return;
-    // The old stream is over, and the time that the provider takes for the next address says
-    // nothing about the network.
-    if (parts.liveStream.isSearching) return;
+    // The old stream is over, and the time until the next one is opened says nothing about the network.
+    if (engine.state.isCompleted || parts.liveStream.isSearching) return;
     // Nor does an outage of the provider.
     if (attempts.awaitedMs > 0) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
