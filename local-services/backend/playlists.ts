@@ -59,7 +59,7 @@ export function playlistFor(context: Context<SignedIn>) {
  * last. A playlist whose subscription has ended gives way to another, unless the viewer chose it after that.
  */
 export function activePlaylistOf(household: Household, profile: Profile) {
-  const playlist = keptPlaylistOf(household, profile) ?? playlistsOf(household)[0];
+  const playlist = keptPlaylistOf(household, profile);
   if (!playlist || !hasEnded(playlist) || playlist.keptBy?.includes(profile.id)) return playlist ?? null;
   return standInFor(household, playlist) ?? playlist;
 }
