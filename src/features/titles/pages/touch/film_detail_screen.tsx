@@ -47,7 +47,6 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
             wanted={wantedFilm(film)}
             variant={isWideLayout ? 'desktopPill' : 'iconLabel'}
             buildRequest={() => launcher.buildDownloadRequest(page.request)}
-            onPlay={() => title.play()}
           />
         )
       }
