@@ -946,6 +946,21 @@ it('does not wait for a silent provider when it resumes from a stored list', asy
   expect(passedMs).toBeLessThan(3000);
 });
 
+it('checks the number of a film again if the provider did not answer the last time', async () => {
+  const app = await openApp();
+  await (await app.start(film(app.services, 3))).leaveAt(20);
+  const { services } = await app.restart();
+  const { entry } = resume(services);
+  vi.spyOn(services.films, 'isLoaded', 'get').mockReturnValue(false);
+  const confirm = vi.spyOn(services.catalogueMatcher, 'confirm');
+  confirm.mockResolvedValue({ status: 'unsure', id: 3 });
+  const resolver = new WatchTargetResolver(services);
+  for (const count of [1, 2]) {
+    expect(await resolver.resolve(entry)).toEqual({ id: 3, isMoved: false });
+    expect(confirm).toHaveBeenCalledTimes(count);
+  }
+});
+
 it('leaves an episode seen that was marked on another device in the meantime', async () => {
   const { services, call, saved } = await openApp();
   const { series } = show(services, 30);

@@ -137,9 +137,13 @@ export class WatchTargetResolver {
   /** The stored copy of a list may be as old as the entry, so only the provider can tell. */
   #isRenumbered(entry: WatchProgressItem, id: number) {
     const key = JSON.stringify([this.catalogue.films.activePlaylistId, entry.mediaType, id, entry.title]);
-    const check =
-      this.#checks.get(key) ??
-      this.#ask(id, this.#wantedBy(entry), CHECK_MS).then(({ status }) => status === 'missing');
+    const ask = async () => {
+      const { status } = await this.#ask(id, this.#wantedBy(entry), CHECK_MS);
+      // The provider may answer the next time.
+      if (status === 'unsure') this.#checks.delete(key);
+      return status === 'missing';
+    };
+    const check = this.#checks.get(key) ?? ask();
     this.#checks.set(key, check);
     return check;
   }
