@@ -65,6 +65,7 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return Object.assign(served, {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/movie/user/secret/1.mp4`,
+    breakConnections: () => server.closeAllConnections(),
     close() {
       server.close();
       server.closeAllConnections();

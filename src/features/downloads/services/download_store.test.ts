@@ -495,11 +495,12 @@ it.each([
   ['keeps a film that was finished while no window was open', FILM, []],
   ['replaces another one', Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]), [0]],
 ])('%s, if its number has changed since', async (_, served, loadedFrom) => {
-  const app = await open([{ breakAfter: 200_000 }]);
+  const app = await open([STALL]);
   app.server.others['1.mp4'] = served;
   await app.enqueue({ stream: streamOf('7') });
-  const { id } = await app.until('running', 200_000);
+  const { id } = await app.until('running', STALL.stallAfter);
   app.downloads.dispose();
+  app.server.breakConnections();
   const path = `support/downloads/${id}.mp4` as const;
   await vi.waitUntil(async () => (await app.files()).includes(path));
   app.scope.place = { contentId: 70, stream: streamOf('70') };
