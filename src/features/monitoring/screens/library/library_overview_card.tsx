@@ -84,7 +84,8 @@ export function LibraryOverviewCard({
           {qualities.map(({ label, tone, share }) => (
             <p key={label} className={styles.legend}>
               <small style={{ color: tone }}>{label}</small>
-              <b>{Math.round(share)}%</b>
+              {/* Without a dominant quality no entry states any, and nobody knows. */}
+              <b>{dominant ? `${Math.round(share)}%` : NO_VALUE}</b>
             </p>
           ))}
         </div>
