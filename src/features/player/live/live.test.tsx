@@ -310,15 +310,20 @@ it.each([
     await seconds(120);
     return expect(ask).toHaveBeenCalledTimes(21);
   }
-  // Another device that has left may come back.
   const questions = ask.mock.calls.length;
   takenUntil = Number.POSITIVE_INFINITY;
-  players.tellPlaying();
-  await play(players, 1, 15);
-  players.tell({ kind: 'completed', value: true });
-  await seconds(0);
-  const isSilent = takenSeconds === null;
-  expect([opens().length, ask.mock.calls.length]).toEqual(isSilent ? [4, questions] : [3, questions + 1]);
+  const endAfter = async (playedSeconds: number) => {
+    players.tellPlaying();
+    await play(players, 1, playedSeconds);
+    players.tell({ kind: 'completed', value: true });
+    await seconds(0);
+  };
+  await endAfter(15);
+  expect([opens().length, ask.mock.calls.length]).toEqual([4, questions]);
+  // After a quiet minute, another device may have come.
+  await endAfter(61);
+  await endAfter(15);
+  expect(ask).toHaveBeenCalledTimes(questions + 1);
 });
 
 it('plays the replay chosen last, whichever address comes first', async () => {
