@@ -105,9 +105,9 @@ async function pastOf(provider: string, channel: number) {
 
 test('in the guide the viewer goes two programmes back and sees that one again', async ({ page, app }) => {
   const provider = await openDemo(page, app);
-  const clock = await page.evaluate(() => new Date().toTimeString().slice(0, 4));
+  const clock = () => page.evaluate(() => new Date().toTimeString().slice(0, 5));
   // At the end of its line, while "Next · 02:15" is followed by a name.
-  await expect(page.getByText(new RegExp(` · ${clock}\\d$`))).toBeVisible();
+  await expect.poll(async () => page.getByText(new RegExp(` · ${await clock()}$`)).isVisible()).toBe(true);
   const streamId = await page.evaluate(() => tvShell.services.liveTv.channels[0]!.streamId);
   const [, second] = await pastOf(provider, streamId);
   await press(page, 'ArrowUp', 'ArrowRight', 'Enter');
