@@ -46,9 +46,12 @@ export class CatalogueShelf {
     return { directory, size: { ...counts, ...(end && { end }) }, shorter };
   }
 
-  placeFor(key: string, savedAt: number): CatalogueDirectory {
+  /** The place for a new catalogue. It counts as the newest even if the clock has been set back since the last one. */
+  async placeFor(key: string): Promise<ShelvedCatalogue> {
+    const last = await this.newest(key).catch(orNull);
+    const savedAt = Math.max(this.now(), (last?.savedAt ?? 0) + 1);
     // Two pages can read the same playlist at the same time.
-    return `${ROOT}/${key}/${savedAt}-${crypto.randomUUID().slice(0, 8)}`;
+    return { directory: `${ROOT}/${key}/${savedAt}-${crypto.randomUUID().slice(0, 8)}`, savedAt };
   }
 
   /** Keeps the newest catalogue of each playlist: that of the active one, whose key this is, until there is another. */
@@ -81,9 +84,7 @@ export class CatalogueShelf {
       isFolder,
       savedAt: Number.parseInt(path.slice(folder.length + 1), 10) || 0,
     }));
-    // What was saved while the clock was ahead would otherwise stay the newest.
-    const orderOf = ({ savedAt }: ShelvedCatalogue) => (savedAt > this.now() ? 0 : savedAt);
-    found.sort((a, b) => orderOf(b) - orderOf(a));
+    found.sort((a, b) => b.savedAt - a.savedAt);
     // The folder can also hold a downloaded playlist file, which earlier versions wrote.
     const metas = await Promise.all(
       found.map(({ directory, isFolder }) =>

@@ -407,6 +407,30 @@ it('refuses a playlist that never ends', async () => {
   expect((await build(5_000_000))!.counts.vod).toBeGreaterThan(100);
 });
 
+it('plays by the newest list after a restart, also when the clock was set back', async () => {
+  const read = async (host: string) => {
+    provider.weather.clear();
+    provider.weather.on('get.php', { body: `#EXTM3U\n#EXTINF:-1,One\nhttp://${host}/u/p/5.ts\n` });
+    return (await catalogue.fetchList('channel'))!.items[0]!.streamId;
+  };
+  const addressAfterRestart = (id: number) => {
+    catalogue.dispose();
+    catalogue = createCatalogue();
+    catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+    return catalogue.liveStreamUrl(id);
+  };
+  await read('one.example');
+  now += 11 * MINUTE_MS;
+  const id = await read('two.example');
+  now -= MINUTE_MS;
+  expect(await addressAfterRestart(id)).toMatch('two.example');
+  now -= DAY_MS;
+  // For the host, whose copy of the list would still be good otherwise.
+  vi.mocked(Date.now).mockImplementation(() => now + 2 * DAY_MS);
+  expect(await read('three.example')).toBe(id);
+  expect(await addressAfterRestart(id)).toMatch('three.example');
+});
+
 it('goes on after a process that ended while it read a playlist', async () => {
   await catalogue.fetchList('channel');
   const [folder] = await platform.files.list('cache/m3u_catalogs');

@@ -322,9 +322,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   async #placeForImport(plugged: PluggedPlaylist): Promise<ShelvedCatalogue | null> {
     const key = await plugged.key;
-    const savedAt = this.#now();
-    if (isLeftAlone(plugged, savedAt, this.#health.isStillTrue(plugged.failedAt))) return null;
-    return { directory: this.#shelf.placeFor(key, savedAt), savedAt };
+    if (isLeftAlone(plugged, this.#now(), this.#health.isStillTrue(plugged.failedAt))) return null;
+    return this.#shelf.placeFor(key);
   }
 
   async #import(plugged: PluggedPlaylist, { directory, savedAt }: ShelvedCatalogue) {
