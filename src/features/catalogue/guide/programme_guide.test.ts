@@ -382,7 +382,10 @@ it('puts what ran before what runs, once, and keeps it when the next programmes 
   const titles = () => guide.programmesForChannel(1).map(({ title }) => title);
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
-  await Promise.all([guide.requestPast([1]), guide.requestPast([1])]);
+  const requests = [guide.requestPast([1]), guide.requestPast([1])];
+  expect(guide.isTableKnown(1)).toBe(false);
+  await Promise.all(requests);
+  expect(guide.isTableKnown(1)).toBe(true);
   expect(fetchGuideTable).toHaveBeenCalledOnce();
   expect(titles()).toEqual(['News', 'Film', 'Arena']);
   await vi.advanceTimersByTimeAsync(60 * 60_000);

@@ -138,6 +138,13 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#missing.get(this.#guideStreamOf(streamId))?.state ?? 'loading';
   }
 
+  /** Whether the full table has been answered, so that its gaps can be shown as such. */
+  isTableKnown(streamId: number) {
+    const pause = this.#pastPauses.get(this.#guideStreamOf(streamId));
+    const isAnswered = pause !== undefined && pause.ms !== Number.POSITIVE_INFINITY;
+    return isAnswered && ['none', 'known'].includes(this.guideStateOf(streamId));
+  }
+
   /** True when this channel needs no request at the moment. */
   isEpgSettled(streamId: number) {
     const id = this.#guideStreamOf(streamId);
@@ -202,7 +209,7 @@ export class ProgrammeGuide extends ChangeNotifier {
       since: Date.now(),
       ms: hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS,
     });
-    if (!hasPast && coming.length === 0) return;
+    if (!hasPast && coming.length === 0) return this.notifyListeners();
     if (hasPast) this.#archives.set(id, archive);
     const later = coming.length > 0 ? coming : (this.#programmes.get(id) ?? []);
     const programmes = joined([...(past ?? [])].reverse(), later);

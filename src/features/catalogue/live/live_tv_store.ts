@@ -263,6 +263,10 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   guideStateOf(streamId: number) {
     return this.#guide.guideStateOf(streamId);
   }
+  /** For guides that request past programmes: whether a gap means that nothing is known to run then. */
+  isTableKnown(streamId: number) {
+    return this.#guide.isTableKnown(streamId);
+  }
   get hasGuideData() {
     return this.#guide.hasProgrammes;
   }

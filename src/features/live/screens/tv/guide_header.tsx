@@ -40,10 +40,7 @@ export function TvGuideHeader({
     liveTv,
     (live) => !!channel && isReplayable(live, channel.streamId, programme, now),
   );
-  const hasNone = useNotifier(
-    liveTv,
-    (live) => !!channel && ['none', 'known'].includes(live.guideStateOf(channel.streamId)),
-  );
+  const hasNone = useNotifier(liveTv, (live) => !!channel && live.isTableKnown(channel.streamId));
   return (
     <section className={styles.header}>
       {channel ? (

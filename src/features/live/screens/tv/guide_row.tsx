@@ -41,7 +41,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const { streamId } = channel;
   const name = channelDisplayName(channel);
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
-  const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
+  const isTableKnown = useNotifier(liveTv, (live) => live.isTableKnown(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId) !== false);
   const onAir = programmeAt(programmes, now);
   const selected = time === null ? null : programmeAt(programmes, time);
@@ -65,7 +65,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   // The cursor must also be visible in the gaps between programmes.
   const isInGap = time !== null && !selected && programmes.length > 0;
   const gap = isInGap ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
-  const unknown = guideState === 'none' || guideState === 'known' ? t('liveTv.guideNoProgram') : '';
+  const unknown = isTableKnown ? t('liveTv.guideNoProgram') : '';
   return (
     <div className={styles.row} data-selected={time !== null || undefined}>
       <div className={styles.channel} data-long={name.length > LONG_NAME || undefined}>

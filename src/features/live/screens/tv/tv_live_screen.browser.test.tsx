@@ -52,6 +52,7 @@ class FakeLiveTv extends ChangeNotifier {
   requestEpg() {}
   requestPastProgrammes() {}
   guideStateOf = () => 'none';
+  isTableKnown = () => true;
   categoryNameOf = () => null;
   channelsForSelectedCategory() {
     const id = this.selectedCategoryId;
