@@ -144,6 +144,8 @@ it('offers no hidden channel for a match, and looks again when the visible ones 
   matcher.subscribe(onChange);
   liveTv.show(1, 1);
   expect([offered(), onChange.mock.calls.length]).toEqual([[2], 1]);
+  const onHidden = parseSportsEvent({ id: 'h', channels: channels.slice(0, 1) })!;
+  expect(matcher.withChannelMatches(onHidden).watch.kind).toBe('missing');
 });
 
 it('tries a failed channel load again while somebody watches, and matches anew for each channel list', async () => {

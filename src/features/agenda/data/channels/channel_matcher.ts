@@ -31,6 +31,9 @@ export interface ChannelMatcherOptions {
 /** Copying this many channels to a worker and back takes the page a few milliseconds. */
 const CHANNELS_PER_JOB = 2000;
 
+/** The channel is known, so nobody will announce it. For this viewer it is not there. */
+const HIDDEN: MatchedEvent['watch'] = { kind: 'missing', channels: [], name: null, isGuess: false };
+
 /** One channel list and what has been worked out for it. */
 interface IndexedList {
   readonly channels: readonly LiveChannel[];
@@ -79,6 +82,8 @@ export class ChannelMatcher extends ChangeNotifier {
     let found = matched.get(event);
     if (!found) {
       found = withWatch(offered, index, this.options.viewerCountry());
+      const areAllHidden = offered !== event && found.watch.kind === 'unannounced';
+      if (areAllHidden) found = { ...found, watch: HIDDEN };
       matched.set(event, found);
     }
     return found;
