@@ -32,6 +32,9 @@ async function showRows(names: readonly string[]) {
   const rows = (shown: readonly string[], isActive = true) => (
     <FocusScope isOnTop>
       <TabContext value={isActive}>
+        <nav>
+          <button type="button">Rail</button>
+        </nav>
         <FeedRows>
           <div style={{ height: 400, overflow: 'auto' }}>
             <div data-rows>
@@ -75,6 +78,20 @@ it('begins on the first row, also when that arrives late, and keeps the viewer i
   show(['a', 'b', 'c', 'd', 'first', 'second', 'last']);
   await expect.poll(() => focused().getBoundingClientRect().bottom).toBeLessThan(400);
   await expectFocused('first 1');
+});
+
+it('begins on the first row again when the rows of another playlist arrive one by one', async () => {
+  const { show } = await showRows(['first', 'second']);
+  await expectFocused('first 0');
+  await userEvent.keyboard('{ArrowDown}');
+  await expectFocused('second 0');
+  document.querySelector('button')!.focus();
+  show(['other']);
+  await expect.poll(() => document.querySelector('section')!.textContent).toContain('other 0');
+  document.querySelector<HTMLElement>('section [tabindex="0"]')!.focus();
+  await expectFocused('other 0');
+  show(['top', 'other']);
+  await expectFocused('top 0');
 });
 
 it('shows the top of the page after Back, also when a match has come there meanwhile', async () => {

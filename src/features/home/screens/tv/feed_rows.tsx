@@ -31,10 +31,14 @@ function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
   useEffect(() => {
     const rows = box.current!;
     let hasMoved = false;
+    let reached: Element | null = null;
     const noticeMove = ({ target, relatedTarget }: FocusEvent) => {
       const last = relatedTarget as Element | null;
+      // Another playlist has replaced the rows before the viewer came back from the rail.
+      if (last && !rows.contains(last) && !rows.contains(reached)) hasMoved = false;
       // A list hands the focus on to its card once that is drawn.
       if (rows.contains(last) && rowAround(last) && !last!.contains(target as Element)) hasMoved = true;
+      reached = target as Element;
     };
     const observer = new MutationObserver((changes) => {
       const focused = rows.contains(document.activeElement) && rowAround(document.activeElement);
