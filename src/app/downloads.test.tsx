@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { MINUTE_MS } from '#core/days.ts';
 import { renderSignedIn, restartApp } from './testing/render_signed_in.tsx';
 
-it('loads a list that is old, or that the provider did not send at the start, as soon as it sends a download from it', async () => {
+it('loads a list that the provider did not send at the start as soon as it sends a download from it', async () => {
   const app = await renderSignedIn();
   await vi.waitFor(() => expect(app.services.films.isLoaded).toBe(true));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * MINUTE_MS });
@@ -14,17 +14,7 @@ it('loads a list that is old, or that the provider did not send at the start, as
   expect([films.items.length > 0, films.isLoaded]).toEqual([true, false]);
 
   app.weather.clear();
-  const receiving = vi.spyOn(downloads, 'receiving', 'get');
-  const receive = (id: string) => {
-    receiving.mockReturnValue({ id, kind: 'movie' } as never);
-    downloads.refreshCompletedSet();
-  };
-  receive('a film');
+  vi.spyOn(downloads, 'receiving', 'get').mockReturnValue({ id: 'a film', kind: 'movie' } as never);
+  downloads.refreshCompletedSet();
   await vi.waitFor(() => expect(films.isLoaded).toBe(true));
-
-  vi.setSystemTime(Date.now() + 11 * MINUTE_MS);
-  app.embedded.provider.catalogue.renumber('exchange');
-  const held = films.items;
-  receive('another film');
-  await vi.waitFor(() => expect(films.items).not.toBe(held));
 });

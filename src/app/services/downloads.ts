@@ -27,15 +27,12 @@ export default {
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
     const { films, series } = services;
-    // A download goes by the numbers of the list, and in an old one they may be those of other titles by now. As soon as data
-    // arrives, the provider can send a new one. A small device may not need the other list.
+    // If the provider was down at the start, a download uses numbers from an old list, and other titles may have them now.
+    // As soon as it receives data, the provider can send the list. A small device may not need the other one.
     onIdChange(
       downloads,
       () => downloads.receiving?.id,
-      () => {
-        const list = downloads.receiving?.kind === 'movie' ? films : series;
-        void (list.isLoaded ? list.revalidate() : list.waitForFreshItems());
-      },
+      () => void (downloads.receiving?.kind === 'movie' ? films : series).waitForFreshItems(),
     );
     for (const list of [films, series]) {
       let read: object | null = null;
