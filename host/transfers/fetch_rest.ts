@@ -88,8 +88,7 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     if (onDisk > 0 && `${totalBytes}` !== (await file.announcedBytes())) throw new Mismatch();
     if (!isResumed) await file.restart(totalBytes);
     Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
-    const isWhole = progress.receivedBytes === totalBytes;
-    if (!isWhole && (totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
+    if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
       throw new TransferFailure('disk-full');
     if ((totalBytes ?? 0) > request.mostBytes) throw new TransferFailure('too-large');
     const overlap = isResumed ? await file.read(from, onDisk - from) : Buffer.alloc(0);

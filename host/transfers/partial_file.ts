@@ -96,14 +96,6 @@ export class PartialFile {
     await rm(this.#lengthNote, { force: true });
   }
 
-  /** A finished file counts as one of which everything has arrived, so that it is compared with what the server has. */
-  async reopen() {
-    const bytes = await this.finishedBytes();
-    if (bytes === 0) return;
-    await writeFile(this.#lengthNote, `${bytes}`, { mode: 0o600 });
-    await rename(this.path, this.#part);
-  }
-
   async discard() {
     await Promise.all([this.#part, this.#lengthNote].map((path) => rm(path, { force: true })));
   }

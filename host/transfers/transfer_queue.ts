@@ -118,8 +118,6 @@ export class TransferQueue {
     const { id } = request;
     const { signal } = task.end;
     const file = new PartialFile(join(this.options.folder, request.fileName));
-    // What cannot be compared counts as the right film.
-    if (request.isMoved) await file.reopen().catch(() => {});
     const progress: Progress = {
       receivedBytes: await file.receivedBytes(),
       totalBytes: null,

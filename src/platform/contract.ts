@@ -434,8 +434,6 @@ export interface TransferRequest {
   mostBytes: number;
   /** Whether another file at the address replaces what has arrived. Otherwise that is kept, and it fails with 'changed'. */
   startsOver?: boolean;
-  /** The title had another address before, so a finished file is compared with what is here, as an unfinished one always is. */
-  isMoved?: boolean;
   account?: StreamAccount | undefined;
 }
 export type TransferError =

@@ -492,26 +492,25 @@ it('keeps a film that is finished while its number is looked for', async () => {
 });
 
 it.each([
-  ['keeps a film that was finished while no window was open', FILM, []],
-  ['replaces another one', Buffer.concat([Buffer.alloc(4), randomBytes(300_000)]), [0]],
-])('%s, if its number has changed since', async (_, served, loadedFrom) => {
-  const app = await open([STALL]);
-  app.server.others['1.mp4'] = served;
+  [
+    'its number has changed, and the provider refuses the new one',
+    { place: { contentId: 70, stream: streamOf('70') } },
+  ],
+  ['another title has its number', { place: 'taken' }],
+  ['the list cannot be read', { isListRead: false }],
+  ['downloads wait for Wi-Fi', {}],
+] as const)('keeps a film that was finished while no window was open, although %s', async (_, meanwhile) => {
+  const app = await open([STALL, {}, ...Array(9).fill({ status: 404 })]);
   await app.enqueue({ stream: streamOf('7') });
   const { id } = await app.until('running', STALL.stallAfter);
+  await app.downloads.setWifiOnly(true);
   app.downloads.dispose();
   app.server.breakConnections();
-  const path = `support/downloads/${id}.mp4` as const;
-  await vi.waitUntil(async () => (await app.files()).includes(path));
-  app.scope.place = { contentId: 70, stream: streamOf('70') };
-  app.scope.address = app.server.address.replace('/1.mp4', '/70.mp4');
-  const requestsBefore = app.server.requests.length;
+  await vi.waitUntil(async () => (await app.files()).includes(`support/downloads/${id}.mp4`));
+  Object.assign(app.scope, meanwhile);
+  if (!('place' in meanwhile)) app.platform.device.networkLinks = async () => ['mobile'];
   app.downloads = await app.openWindow();
   await app.until('completed');
-  expect(FILM.equals(await app.platform.files.read(path))).toBe(true);
-  const [compared, ...others] = app.server.requests.slice(requestsBefore);
-  expect(compared).toMatchObject({ path: expect.stringContaining('/70.mp4') });
-  expect(others.at(-1)?.from).toBe(loadedFrom[0]);
 });
 
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {
