@@ -31,7 +31,7 @@ export default {
   otherCategory: 'أخرى',
   top10: 'أفضل 10 هذا الأسبوع',
   platforms: 'المنصات',
-  recent: 'أُضيفت مؤخرًا',
+  recent: 'أضيف حديثًا',
   recentSub_zero: 'الجديد: {{count, number}}',
   recentSub_one: 'الجديد: {{count, number}}',
   recentSub_two: 'الجديد: {{count, number}}',

@@ -56,7 +56,7 @@ export default {
   heroInPlaylist: 'في قائمتك',
   heroNotInPlaylist: 'ليس في قائمتك',
   featured: 'مختارات',
-  liveNow: 'على الهواء الآن',
+  liveNow: 'مباشر الآن',
   liveNowBadge: 'المفضلة',
   forYouToo: 'قد يعجبك أيضًا',
   forYouTooSubtitle: 'بناءً على ما تشاهده',

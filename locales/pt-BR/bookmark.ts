@@ -1,4 +1,4 @@
 export default {
-  sectionTitle: 'Assistir mais tarde',
+  sectionTitle: 'Ver depois',
   removeFromList: 'Remover da lista',
 };

@@ -34,7 +34,7 @@ export default {
   clearHistory: {
     title: 'Limpar o histórico',
     subtitle: 'Esquecer o que foi assistido',
-    body: 'Isso apaga “Continuar assistindo”, os canais recentes e suas buscas. Favoritos e “Assistir mais tarde” ficam.',
+    body: 'Isso apaga “Continuar assistindo”, os canais recentes e suas buscas. Favoritos e “Ver depois” ficam.',
     profile: 'Apenas para o perfil {{profile}}.',
     button: 'Limpar histórico',
     confirmTitle: 'Limpar o histórico?',

@@ -1,7 +1,7 @@
 export default {
   anyActor: 'Escolha um ator para ver tudo o mais em que ele atua.',
   anyAppleTv: 'O Korvello funciona em celulares e TVs: conecte-os com um código.',
-  anyBookmarks: 'Para outro dia? Salve em “Assistir mais tarde”.',
+  anyBookmarks: 'Para outro dia? Salve em “Ver depois”.',
   anyDevSolo: 'O Korvello é feito por um só desenvolvedor. Obrigado por estar aqui.',
   anyDiscord: 'Dúvidas ou ideias? A comunidade no Discord ajuda com prazer.',
   anyDownloads: 'Vai viajar? Baixe filmes e assista sem conexão.',

@@ -141,8 +141,8 @@ export default {
     qFooter: 'Sua escolha fica guardada para este canal.',
   },
   catalog: {
-    laterAdded: '{{title}} adicionado a Assistir mais tarde',
-    laterRemoved: '{{title}} removido de Assistir mais tarde',
+    laterAdded: '{{title}} adicionado a Ver depois',
+    laterRemoved: '{{title}} removido de Ver depois',
   },
   detail: {
     markedSeen: 'Marcado como assistido',
