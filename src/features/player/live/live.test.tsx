@@ -318,10 +318,9 @@ it.each([
     players.tell({ kind: 'completed', value: true });
     await seconds(0);
   };
+  // Another device that has left may come back, and is found at the second end again.
   await endAfter(15);
   expect([opens().length, ask.mock.calls.length]).toEqual([4, questions]);
-  // After a quiet minute, another device may have come.
-  await endAfter(61);
   await endAfter(15);
   expect(ask).toHaveBeenCalledTimes(questions + 1);
 });
