@@ -130,8 +130,8 @@ it('asks for the guide as the player that the list was given to', async () => {
 });
 
 it('reads a guide that only an entry names, and moves the programmes by the hours that the list says', async () => {
-  const now = new Date().setMinutes(0, 0, 0);
-  const time = (hours: number) => timeIn(hours + (now - Date.now()) / HOUR_MS);
+  const now = Date.now();
+  const times = [timeIn(0.5), timeIn(2)];
   const { ask } = await openPlaylist(({ url, address }, response) => {
     const entries = [
       entry(1, 'One', `tvg-url="${address}/guide" tvg-id="one"`),
@@ -140,12 +140,12 @@ it('reads a guide that only an entry names, and moves the programmes by the hour
     response.end(
       url === '/list'
         ? `#EXTM3U tvg-shift="-1"\n${entries.join('')}`
-        : `<tv>${['one', 'two'].map((id) => programme(id, id, time(1), time(2))).join('')}</tv>`,
+        : `<tv>${['one', 'two'].map((id) => programme(id, id, ...times)).join('')}</tv>`,
     );
   });
   const found = await ask(1, 2);
   const starts = [1, 2].map((id) => Math.round((Date.parse(found.get(id)![0]!.start) - now) / 60_000) / 60);
-  expect(starts).toEqual([0, 3.5]);
+  expect(starts).toEqual([-0.5, 3]);
 });
 
 it('does not read the whole guide of a server that tells of single channels', async () => {
