@@ -116,7 +116,7 @@ test('OK opens the title that has the focus, also after a portal has found other
     await expect(page.getByRole('region', { name: 'Best match' })).toBeVisible();
     await app.press('ArrowDown', ...Array<string>(9).fill('ArrowRight'));
     const title = await focused(page).getAttribute('aria-label');
-    const count = page.getByRole('heading', { name: /^\d+ films$/ });
+    const count = page.getByRole('heading', { name: /^\d+ films?$/ });
     const before = await count.textContent();
     answer.release();
     await expect(count, word).not.toHaveText(before!);
