@@ -27,7 +27,8 @@ const addPlaylist = {
       'The portal does not accept this kind of device: “{{reason}}”. Ask your provider which ones it does.',
     refused:
       'The server answers, but refuses access. Check the user name and password, or ask your provider whether your subscription is active.',
-    unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
+    unreachable:
+      'The server does not answer at the moment. Check the address and its port number, or try again later.',
     untrusted:
       'A secure connection to this server is not possible: it has no certificate that a known authority has signed for this address.',
   },

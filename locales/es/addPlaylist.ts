@@ -27,7 +27,8 @@ export default {
       'El portal no acepta este tipo de dispositivo: «{{reason}}». Pregunta a tu proveedor cuáles acepta.',
     refused:
       'El servidor responde, pero deniega el acceso. Comprueba el usuario y la contraseña, o pregunta a tu proveedor si tu suscripción está activa.',
-    unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
+    unreachable:
+      'El servidor no responde en este momento. Comprueba la dirección y su número de puerto, o inténtalo más tarde.',
     untrusted:
       'No es posible una conexión segura con este servidor: no tiene un certificado firmado para esta dirección por una autoridad conocida.',
   },

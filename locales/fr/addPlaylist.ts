@@ -30,7 +30,7 @@ export default {
     refused:
       'Le serveur répond, mais refuse l’accès. Vérifiez l’identifiant et le mot de passe, ou demandez à votre fournisseur si votre abonnement est actif.',
     unreachable:
-      'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
+      'Le serveur ne répond pas pour le moment. Vérifiez l’adresse et son numéro de port, ou réessayez plus tard.',
     untrusted:
       'Aucune connexion sécurisée à ce serveur n’est possible : il n’a pas de certificat signé pour cette adresse par une autorité connue.',
   },

@@ -27,7 +27,8 @@ export default {
       'O portal não aceita este tipo de dispositivo: “{{reason}}”. Pergunte ao seu provedor quais ele aceita.',
     refused:
       'O servidor responde, mas recusa o acesso. Confira o usuário e a senha, ou pergunte ao seu provedor se a sua assinatura está ativa.',
-    unreachable: 'O servidor não responde no momento. Tente mais tarde ou fale com o seu provedor.',
+    unreachable:
+      'O servidor não responde no momento. Verifique o endereço e o número da porta, ou tente mais tarde.',
     untrusted:
       'Não é possível uma conexão segura com este servidor: ele não tem um certificado assinado para este endereço por uma autoridade conhecida.',
   },

@@ -27,7 +27,8 @@ export default {
       'O portal não aceita este tipo de dispositivo: “{{reason}}”. Pergunte ao seu fornecedor quais aceita.',
     refused:
       'O servidor responde, mas recusa o acesso. Verifique o utilizador e a palavra-passe, ou pergunte ao seu fornecedor se a sua subscrição está ativa.',
-    unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
+    unreachable:
+      'O servidor não responde de momento. Verifique o endereço e o número da porta, ou tente mais tarde.',
     untrusted:
       'Não é possível uma ligação segura a este servidor: não tem um certificado assinado para este endereço por uma autoridade conhecida.',
   },
