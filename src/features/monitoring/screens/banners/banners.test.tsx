@@ -11,7 +11,7 @@ class Flags extends ChangeNotifier {
   vpnDetected = false;
   degraded = false;
   isPlaying = false;
-  playlists = [];
+  playlists: object[] = [];
   detectVpn = async () => this.vpnDetected;
   clearBackendAlert = vi.fn();
 
@@ -23,7 +23,7 @@ class Flags extends ChangeNotifier {
   }
 }
 
-async function renderOnTelevision() {
+async function renderBanners({ isTvDevice = true } = {}) {
   const flags = new Flags();
   const services = {
     providerHealth: flags,
@@ -32,12 +32,12 @@ async function renderOnTelevision() {
     playback: flags,
     session: { outage: flags },
   };
-  await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice: true } });
+  await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice }, monitoringLinks: {} });
   return flags;
 }
 
 it('warns of an unreachable provider once per run, and points at a VPN', async () => {
-  const flags = await renderOnTelevision();
+  const flags = await renderBanners();
   await flags.set({ providerUnreachable: true, vpnDetected: true });
   screen.getByText(/A VPN is active/);
   await flags.set({ providerUnreachable: false });
@@ -45,8 +45,16 @@ it('warns of an unreachable provider once per run, and points at a VPN', async (
   await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
 });
 
+it('leads to the other playlists when the provider of this one is unreachable', async () => {
+  const flags = await renderBanners({ isTvDevice: false });
+  await flags.set({ providerUnreachable: true });
+  expect(screen.queryByRole('button', { name: 'My playlists' })).toBeNull();
+  await flags.set({ playlists: [{}, {}] });
+  screen.getByRole('button', { name: 'My playlists' });
+});
+
 it('puts the VPN step first when one is active, and leaves a television after 30 s', async () => {
-  const flags = await renderOnTelevision();
+  const flags = await renderBanners();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await flags.set({ backendUnreachable: true, vpnDetected: true });
   expect(screen.getAllByRole('listitem')[0]?.textContent).toContain('VPN');
@@ -58,7 +66,7 @@ it('puts the VPN step first when one is active, and leaves a television after 30
 it('makes the pages smaller while the accounts are away, but not a player', async () => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40);
   const room = () => document.documentElement.style.getPropertyValue('--notice-height');
-  const flags = await renderOnTelevision();
+  const flags = await renderBanners();
   await flags.set({ degraded: true });
   screen.getByText('The account service is having trouble');
   expect(room()).toBe('40px');

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { showPlaylistSelector } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -11,9 +12,10 @@ const TV_HIDE_MS = 20_000;
 /** A banner that says, once per run, that this device cannot reach the playlist's provider. */
 export function ProviderReachabilityDialog() {
   const { t } = useTranslation();
-  const { providerHealth, reachability, device, monitoringLinks } = useMonitoring();
+  const { providerHealth, reachability, playlists, device, monitoringLinks } = useMonitoring();
   const screen = useScreen();
   const isUnreachable = useNotifier(providerHealth, (health) => health.providerUnreachable);
+  const hasOthers = useNotifier(playlists, (p) => p.playlists.length > 1);
   const [stage, setStage] = useState<'waiting' | 'shown' | 'done'>('waiting');
   const [hasVpn, setHasVpn] = useState(false);
   if (stage === 'waiting' && isUnreachable) setStage('shown');
@@ -29,6 +31,10 @@ export function ProviderReachabilityDialog() {
     setStage('done');
     monitoringLinks.openFeedback?.(screen);
   };
+  const chooseOther = () => {
+    setStage('done');
+    void showPlaylistSelector(screen);
+  };
   return (
     <WarningBanner
       isShown={stage === 'shown'}
@@ -38,8 +44,12 @@ export function ProviderReachabilityDialog() {
     >
       {!device.isTvDevice && (
         <footer>
-          {monitoringLinks.openFeedback && (
-            <ActionButton variant="text" label={t('providerReachability.report')} onPress={report} />
+          {hasOthers ? (
+            <ActionButton variant="text" label={t('iptvSelector.title')} onPress={chooseOther} />
+          ) : (
+            monitoringLinks.openFeedback && (
+              <ActionButton variant="text" label={t('providerReachability.report')} onPress={report} />
+            )
           )}
           <ActionButton label={t('reachability.gotIt')} onPress={() => setStage('done')} />
         </footer>
