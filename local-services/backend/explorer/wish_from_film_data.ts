@@ -62,8 +62,7 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish): Promise<W
     // Those of a person and those like a title are in a good order already.
     const worth = named.length > 0 ? -place / 2 : (title.rating ?? 0);
     const fit = fitOf(title.genreIds, taste);
-    const isMeant =
-      (named.length === 0 && mentions(wish, facts, title)) || comparableWords(title.title) === wish.text;
+    const isMeant = mentions(wish, facts, title) || comparableWords(title.title) === wish.text;
     const missed = isMeant ? 0 : yearsMissed(title.year, wish);
     const score =
       worth -

@@ -204,9 +204,7 @@ async function readForList(titles: ShownTitles, wish: Wish, named: NamedInList) 
     const isGenreUntold = asksForCountry && filing.genres.length === 0;
     if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'untold', score } : null;
     if (mostWanted === 0 || fit < FITS * mostWanted) return null;
-    if (isAllowed(filing)) return { is: fit >= FITS_WELL * mostWanted ? 'fitting' : 'near', score };
-    // Lists have hardly any category of series for families.
-    return isForFamily && title.kind === 'tv' && isTolerated(filing) ? { is: 'near', score } : null;
+    return isAllowed(filing) ? { is: fit >= FITS_WELL * mostWanted ? 'fitting' : 'near', score } : null;
   }
   const dependsOnGenres = taste.size > 0 || isForFamily || facts.avoided.size > 0;
   return { judge, dependsOnGenres, tellsOrigins };

@@ -14,7 +14,7 @@ export type Link = 'not' | 'but' | 'like' | 'with' | 'by' | 'about' | 'on' | 'co
 const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
   en: {
     not: `
-      anything_but avoid doesn_t don_t everything_but except fed_up_with hate hates isn_t neither never no
+      already_saw already_seen already_watched anything_but avoid doesn_t don_t everything_but except fed_up_with hate hates isn_t neither never no
       non nor not nothing other_than sick_of tired_of without`,
     but: 'but just only rather',
     like: `
@@ -41,7 +41,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       why why_not with_real_actors would would_like would_love you your`,
   },
   fr: {
-    not: 'aucun aucune deteste hormis jamais marre_de ne ni pas pas_de rien sans sauf surtout_pas tout_sauf',
+    not: 'a_deja_vu ai_deja_vu aucun aucune deteste hormis jamais marre_de ne ni pas pas_de rien sans sauf surtout_pas tout_sauf',
     but: 'juste mais plutot seulement',
     like: `
       comme dans_l_esprit_de dans_le_genre dans_le_style du_genre_de du_style_de genre j_adore
@@ -70,7 +70,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       weekend y`,
   },
   es: {
-    not: 'cualquier_cosa_menos excepto harta_de harto_de menos nada ni no nunca odia odio sin tampoco todo_menos',
+    not: 'cualquier_cosa_menos excepto harta_de harto_de menos nada ni no nunca odia odio sin tampoco todo_menos ya_he_visto ya_hemos_visto ya_vi ya_vimos',
     but: 'pero sino solo',
     like: `
       al_estilo_de como del_estilo_de en_plan estilo me_encanta me_encanto me_gusta me_gusto
@@ -97,7 +97,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
   },
   pt: {
     not: `
-      cansado_de exceto farta_de farto_de menos nada nao nem nunca odeia odeio qualquer_coisa_menos sem
+      cansado_de exceto farta_de farto_de ja_assisti ja_assistimos ja_vi ja_vimos menos nada nao nem nunca odeia odeio qualquer_coisa_menos sem
       tudo_menos`,
     but: 'apenas mas porem so',
     like: `
@@ -129,7 +129,7 @@ const LINK_WORDS: Readonly<Record<string, Partial<Record<Link, string>>>> = {
       teu top trabalho tu tudo ultim* um uma umas uns vai ve veja ver vez voce vontade vos vou`,
   },
   ar: {
-    not: 'اكره الا بدون بلا بلاش غير لا ليس ليست ما_عدا ماابي مب مش من_غير مو',
+    not: 'اكره الا بدون بلا بلاش شاهدنا شفنا غير لا ليس ليست ما_عدا ماابي مب مش من_غير مو',
     but: 'بس فقط لكن ولكن',
     like: 'احب اعجبني بحب تشبه زي شبيه_ب عجبني على_غرار علي_غرار مثل يشبه',
     with: 'بطوله للممثل للممثله مع من_بطوله',

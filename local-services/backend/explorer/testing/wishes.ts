@@ -80,6 +80,8 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['the true story of a boxer', '#boxing'],
     ['the shining or psycho', '=Shining/=Psycho'],
     ['no horror for the kids', 'animation/family'],
+    ['put on 1917', '=1917'],
+    ["romantic, but we've already seen titanic", 'romance !=Titanic'],
     ['the kids are asleep, something violent', 'action/crime/horror/thriller !family'],
   ],
   fr: [
