@@ -3,7 +3,13 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { MaintenancePage } from '#features/playlists';
-import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
+import {
+  AutoRefreshScreen,
+  HiddenCategoriesScreen,
+  PushPreferencesScreen,
+  SettingsRow,
+  StreamQualityScreen,
+} from './index.ts';
 import { groupCategoriesByLanguage } from './services/category_groups.ts';
 
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
@@ -67,6 +73,17 @@ it('puts back only the alert whose change failed', async () => {
   expect(tray.questions).toBe(0);
   await press(/Match alerts/);
   await waitFor(() => expect(tray.questions).toBe(1));
+});
+
+it('shows the chosen video quality at the end of its row, as soon as the page of choices is left', async () => {
+  await renderSignedIn(
+    <>
+      <SettingsRow name="videoQuality" pages={{}} onOpen={() => {}} />
+      <StreamQualityScreen />
+    </>,
+  );
+  fireEvent.click(await screen.findByRole('radio', { name: /^Ask me/ }));
+  await screen.findByRole('button', { name: /^Video quality.*Ask me$/ });
 });
 
 it('says whether a refresh worked', async () => {

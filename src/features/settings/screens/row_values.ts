@@ -33,9 +33,13 @@ export const QUALITY_MODE_TITLES = {
   manual: 'settings.qualityManual',
 } as const;
 
-function useQualityMode() {
+/** The player can change it, too. */
+export const useQualityMode = () =>
+  useNotifier(useSettings().liveQuality, (quality) => quality.loadLiveQualityMode());
+
+function useQualityModeTitle() {
   const { t } = useTranslation();
-  return t(QUALITY_MODE_TITLES[useSettings().liveQuality.loadLiveQualityMode()]);
+  return t(QUALITY_MODE_TITLES[useQualityMode()]);
 }
 
 function useCountryName() {
@@ -50,7 +54,7 @@ const useAlwaysOn = () => useTranslation().t('settings.value.on');
 export const ROW_VALUES: { readonly [Name in SettingsPageName]?: () => string | undefined } = {
   account: useEmail,
   autoRefresh: useAlwaysOn,
-  videoQuality: useQualityMode,
+  videoQuality: useQualityModeTitle,
   language: useLanguageName,
   tvCountry: useCountryName,
   playlists: usePlaylistCount,

@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
@@ -26,8 +27,10 @@ const CHOICE = 'live_quality_channel_';
 const AUTOMATIC = 'auto';
 
 /** Decides which of a channel's streams plays. */
-export class LiveQuality {
-  constructor(private readonly options: LiveQualityOptions) {}
+export class LiveQuality extends ChangeNotifier {
+  constructor(private readonly options: LiveQualityOptions) {
+    super();
+  }
 
   loadLiveQualityMode(): QualityMode {
     const stored = this.#load('live_quality_mode');
@@ -35,6 +38,7 @@ export class LiveQuality {
   }
   saveLiveQualityMode(mode: QualityMode) {
     this.#store('live_quality_mode', mode);
+    this.notifyListeners();
   }
 
   /** A quality, "auto", or null while the viewer has not chosen. */

@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChoiceRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useSettings } from '../../settings_services.ts';
-import { QUALITY_MODE_TITLES } from '../row_values.ts';
+import { QUALITY_MODE_TITLES, useQualityMode } from '../row_values.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';
 
 const CARDS = [
@@ -15,7 +14,7 @@ const CARDS = [
 export function StreamQualityScreen() {
   const { t } = useTranslation();
   const { liveQuality } = useSettings();
-  const [selected, setSelected] = useState(() => liveQuality.loadLiveQualityMode());
+  const selected = useQualityMode();
   useFeatureUsed('liveQuality');
   return (
     <RowPage>
@@ -28,10 +27,7 @@ export function StreamQualityScreen() {
             label={t(QUALITY_MODE_TITLES[mode])}
             detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
             chosen={mode === selected}
-            onChoose={() => {
-              setSelected(mode);
-              liveQuality.saveLiveQualityMode(mode);
-            }}
+            onChoose={() => liveQuality.saveLiveQualityMode(mode)}
           />
         ))}
       </RowGroup>

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { usePlayerServices } from '#features/player';
@@ -18,7 +18,7 @@ import { TvInfoLine, TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx'
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { useSettings } from '../../settings_services.ts';
-import { QUALITY_MODE_TITLES } from '../row_values.ts';
+import { QUALITY_MODE_TITLES, useQualityMode } from '../row_values.ts';
 import styles from './tv_playback_panel.module.css';
 
 const QUALITY_MODES = ['auto', 'ask', 'manual'] as const;
@@ -94,18 +94,13 @@ export function TvPlaybackPanel() {
 function QualityRow() {
   const { t } = useTranslation();
   const { liveQuality } = useSettings();
-  const [, redraw] = useReducer((count) => count + 1, 0);
-  // Read on every render, because the player can change it while this page is hidden.
-  const mode = liveQuality.loadLiveQualityMode();
+  const mode = useQualityMode();
   return (
     <TvOptionRow
       label={t('settings.videoQuality')}
       detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
       value={t(QUALITY_MODE_TITLES[mode])}
-      onActivate={() => {
-        liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES));
-        redraw();
-      }}
+      onActivate={() => liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES))}
     />
   );
 }
