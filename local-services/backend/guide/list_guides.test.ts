@@ -131,7 +131,7 @@ it('asks for the guide as the player that the list was given to', async () => {
 
 it('reads a guide that only an entry names, and moves the programmes by the hours that the list says', async () => {
   const now = Date.now();
-  const times = [timeIn(0.5), timeIn(2)];
+  const [start, stop] = [timeIn(0.5), timeIn(2)];
   const { ask } = await openPlaylist(({ url, address }, response) => {
     const entries = [
       entry(1, 'One', `tvg-url="${address}/guide" tvg-id="one"`),
@@ -140,7 +140,7 @@ it('reads a guide that only an entry names, and moves the programmes by the hour
     response.end(
       url === '/list'
         ? `#EXTM3U tvg-shift="-1"\n${entries.join('')}`
-        : `<tv>${['one', 'two'].map((id) => programme(id, id, ...times)).join('')}</tv>`,
+        : `<tv>${['one', 'two'].map((id) => programme(id, id, start, stop)).join('')}</tv>`,
     );
   });
   const found = await ask(1, 2);
