@@ -196,6 +196,8 @@ export class PlaybackErrors implements PlayerPart {
       errorMessage: page.view.errorMessage ?? page.services.texts.t(known || 'playerStall.diagnosing'),
     });
     if (!isLive && !page.playsDownload && kind !== 'closed') this.#report('playback_error');
+    if (kind === 'closed')
+      this.#stopWaiting = page.services.platform.transfers.onHostRestart(() => page.retry());
     if (!known) void this.#diagnose(refusal);
   }
 

@@ -184,3 +184,24 @@ it('opens a new link after a crash of the player, and nothing when it has crashe
   expect(opens().slice(1)).toEqual([1, 2, 3].map((link) => `http://tv.example/new ${link} at 200, expires`));
   expect(page.view.errorMessage).toBe('playerControls.playbackError');
 });
+
+it('goes on by itself when the application runs again', async () => {
+  let startHost = () => {};
+  const onHostRestart = (listener: () => void) => {
+    startHost = listener;
+    return () => {};
+  };
+  const services = { platform: { transfers: { onHostRestart } } } as never;
+  const { page, players } = await openTestPage({ services });
+  players.tellPlaying({ seconds: 90 });
+  page.engine.errors.add({ kind: 'closed', message: 'closed', refusal: null });
+  await seconds(0);
+  expect(page.view.errorMessage).toBe('errors.hostAway');
+  startHost();
+  await seconds(0);
+  expect(page.view.errorMessage).toBeNull();
+  expect(players.asked.filter((call) => call.startsWith('open '))).toEqual([
+    'open http://tv.example/1',
+    'open http://tv.example/1 at 90',
+  ]);
+});
