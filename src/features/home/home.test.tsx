@@ -10,6 +10,7 @@ import { pause } from '#core/wait_at_most.ts';
 import type { HomeFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
+import { Failure } from '#platform/contract.ts';
 import { HomeScreen } from './screens/home_screen.tsx';
 
 const eventually = (check: () => unknown) => vi.waitFor(check);
@@ -336,6 +337,16 @@ it('offers to retry after a failure, and the demo channels once the last playlis
   await services.playlistSwitcher.deletePlaylist(playlistId);
   await screen.findByText('No TV provider yet');
   await screen.findByRole('region', { name: 'Try a channel' });
+});
+
+it('says why the list did not come, and blames no provider for one that is too large', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('/explorer/all', feedOf({ isPartial: true, isProviderSilent: true }));
+  const { services } = await renderSignedIn(home, { account });
+  await screen.findByText(/is not sending its list/);
+  vi.spyOn(services.films, 'failure', 'get').mockReturnValue(new Failure('too-large'));
+  act(() => services.films.reset());
+  await screen.findByText(/too large for this device/);
 });
 
 it.each([
