@@ -44,8 +44,8 @@ export class LiveEdge implements PlayerPart {
 
   /** Returns false when a channel is already being opened. */
   resumeLiveEdge() {
-    const { isLive, view, parts } = this.page;
-    if (!isLive || view.isLoading || view.isReconnecting) return false;
+    const { view, parts } = this.page;
+    if (view.isLoading || view.isReconnecting) return false;
     this.reset();
     parts.stallWatch.reset();
     this.page.show({ errorMessage: null });
