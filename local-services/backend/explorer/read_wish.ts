@@ -52,7 +52,7 @@ export interface Facts {
   /** The last word that asks for something, such as a genre. A title that the wish mentions comes after it. */
   readonly lastAsked: string | undefined;
   /** The wish excludes what nobody can tell of a title, as in "not too long". */
-  readonly isUntold: boolean;
+  readonly isUnclear: boolean;
   /** It consists of words that have no meaning here, so they have to be a name. */
   readonly isOnlyName: boolean;
 }
@@ -223,7 +223,7 @@ function readFacts(phrases: readonly Phrase[]): Facts {
   const topics: string[] = [];
   const words = new Map<string, boolean>();
   let lastAsked: string | undefined;
-  let isUntold = false;
+  let isUnclear = false;
   let hasCompany = false;
   /** The linking word that reaches to this phrase. */
   let link: Link | undefined;
@@ -239,7 +239,7 @@ function readFacts(phrases: readonly Phrase[]): Facts {
     else if (link === 'company' && CHILDREN.test(text)) wanted.push({ isForFamily: true });
     else if (phrase.unwanted) {
       unwanted.push(...meanings);
-      isUntold ||= meanings.length === 0;
+      isUnclear ||= meanings.length === 0;
     } else if (meanings.length > 0) {
       wanted.push(...meanings);
       if (allOf(meanings, 'subject').length > 0) topics.push(text);
@@ -255,7 +255,7 @@ function readFacts(phrases: readonly Phrase[]): Facts {
   return {
     ...weigh(wanted, unwanted, hasCompany),
     topics,
-    isUntold,
+    isUnclear,
     isOnlyName: phrases.length > 0 && phrases.every(isUnknown),
     words,
     lastAsked,

@@ -23,10 +23,10 @@ const isAnime = ({ text }: Filing) => ANIME.words.test(text);
 
 /**
  * How well a title suits. Those "about" have what the wish names: a person, a subject, their own name. The list does not say
- * whether "untold" ones fit. "near" ones only come close, and are shown where nothing fits.
+ * whether "unclear" ones fit. "near" ones only come close, and are shown where nothing fits.
  */
 interface Verdict {
-  readonly is: 'about' | 'fitting' | 'untold' | 'near';
+  readonly is: 'about' | 'fitting' | 'unclear' | 'near';
   readonly score: number;
 }
 
@@ -53,7 +53,7 @@ export async function wishedFromList(
   const best: Record<Verdict['is'] | 'unsorted', Placed[]> = {
     about: [],
     fitting: [],
-    untold: [],
+    unclear: [],
     near: [],
     unsorted: [],
   };
@@ -79,7 +79,7 @@ export async function wishedFromList(
       const verdict = judge(title);
       // Where no Tom Cruise is new, the newest one is "the latest".
       if (verdict?.is === 'about') add('about', verdict.score - WORTH.about * missed);
-      else if (verdict) add(missed === 0 ? verdict.is : title.year ? 'near' : 'untold', verdict.score);
+      else if (verdict) add(missed === 0 ? verdict.is : title.year ? 'near' : 'unclear', verdict.score);
     }
 
   const describeAll = (placed: readonly Placed[]) =>
@@ -88,13 +88,13 @@ export async function wishedFromList(
       return { key: item.id, item };
     });
   const sure = [...best.about, ...best.fitting];
-  const fitting = describeAll([...sure, ...best.untold].slice(0, MOST_TITLES));
+  const fitting = describeAll([...sure, ...best.unclear].slice(0, MOST_TITLES));
   // What only comes close would look as if it fitted.
   const all = fitting.length > 0 ? fitting : describeAll(best.near);
   if (all.length === 0 && dependsOnGenres && 2 * sorted < place)
     return { titles: describeAll(best.unsorted), isUnsorted: true };
-  const isUntold = sure.length === 0 && best.untold.length > 0;
-  return { titles: all, ...((isUntold || !tellsOrigins) && { isUnsorted: true }) };
+  const isUnclear = sure.length === 0 && best.unclear.length > 0;
+  return { titles: all, ...((isUnclear || !tellsOrigins) && { isUnsorted: true }) };
 }
 
 type NamedInList = Awaited<ReturnType<typeof findNamed>>;
@@ -181,28 +181,28 @@ async function readForList(titles: ShownTitles, wish: Wish, named: NamedInList) 
     if (!isMentioned && (isUnwanted || !isFromThere(filing))) return null;
     const worthOf = (wanted: readonly (Named | Subject)[]) =>
       wanted.reduce((sum, each) => sum + (has.get(each) ?? 0), 0);
-    const areSpoken = hasMost(has, words);
+    const hasWords = hasMost(has, words);
     const about =
       worthOf(names) +
       worthOf(subjects) +
-      (areWordsAll && areSpoken ? worthOf(words) / words.length : 0) +
+      (areWordsAll && hasWords ? worthOf(words) / words.length : 0) +
       (isMentioned ? EXACTLY : 0);
     const fit = fitOfFiling(filing);
     const score =
-      WORTH.about * about + (WORTH.fit * Math.round(10 * fit)) / 10 + (areSpoken ? WORTH.words : 0);
+      WORTH.about * about + (WORTH.fit * Math.round(10 * fit)) / 10 + (hasWords ? WORTH.words : 0);
     // "Oppenheimer" does not answer "a history documentary", although its category may name no genre.
-    const isFormUntold = genres.includes(GENRES.documentary) && !isAllowed(filing);
-    if (about > 0) return isTolerated(filing) ? { is: isFormUntold ? 'untold' : 'about', score } : null;
+    const isFormUnclear = genres.includes(GENRES.documentary) && !isAllowed(filing);
+    if (about > 0) return isTolerated(filing) ? { is: isFormUnclear ? 'unclear' : 'about', score } : null;
     // Where the category of a named title has no genre, it is all that the list says of its kind.
     if (mostWanted === 0 && likeFilings.length > 0)
       return likeFilings.includes(filing) ? { is: 'fitting', score } : null;
     if (asksForNothing)
       return isAllowed(filing) && fit >= 0
-        ? { is: facts.isUntold || named.hasUnknownWords ? 'untold' : 'fitting', score }
+        ? { is: facts.isUnclear || named.hasUnknownWords ? 'unclear' : 'fitting', score }
         : null;
     // Categories of a country seldom name genres as well.
-    const isGenreUntold = asksForCountry && filing.genres.length === 0;
-    if (isGenreUntold && mostWanted > 0) return isTolerated(filing) ? { is: 'untold', score } : null;
+    const isGenreUnclear = asksForCountry && filing.genres.length === 0;
+    if (isGenreUnclear && mostWanted > 0) return isTolerated(filing) ? { is: 'unclear', score } : null;
     if (mostWanted === 0 || fit < FITS * mostWanted) return null;
     return isAllowed(filing) ? { is: fit >= FITS_WELL * mostWanted ? 'fitting' : 'near', score } : null;
   }
