@@ -91,7 +91,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   useMoodRouletteRequests(() => {
     selectTab('search');
     setMoodRequests(moodRequests + 1);
-    setOrigin('explorer');
+    setOrigin(origin ?? 'explorer');
   });
 
   const searchByKey = ({ key }: { key: string }) => {
