@@ -45,12 +45,15 @@ it('warns of an unreachable provider once per run, and points at a VPN', async (
   await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
 });
 
-it('leads to the other playlists when the provider of this one is unreachable', async () => {
-  const flags = await renderBanners({ isTvDevice: false });
+it.each([
+  ['a phone', false, 'My playlists'],
+  ['a television', true, /another playlist in the settings/],
+])('shows the way to the other playlists on %s, if there are any', async (_, isTvDevice, way) => {
+  const flags = await renderBanners({ isTvDevice });
   await flags.set({ providerUnreachable: true });
-  expect(screen.queryByRole('button', { name: 'My playlists' })).toBeNull();
+  expect(screen.queryByText(way)).toBeNull();
   await flags.set({ playlists: [{}, {}] });
-  screen.getByRole('button', { name: 'My playlists' });
+  screen.getByText(way);
 });
 
 it('puts the VPN step first when one is active, and leaves a television after 30 s', async () => {

@@ -42,7 +42,9 @@ export function ProviderReachabilityDialog() {
       title={t('providerReachability.title')}
       body={t(hasVpn ? 'providerReachability.bodyVpn' : 'providerReachability.body')}
     >
-      {!device.isTvDevice && (
+      {device.isTvDevice ? (
+        hasOthers && <p>{t('providerReachability.othersTv')}</p>
+      ) : (
         <footer>
           {hasOthers ? (
             <ActionButton variant="text" label={t('iptvSelector.title')} onPress={chooseOther} />
