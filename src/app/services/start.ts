@@ -111,7 +111,7 @@ export default {
       async hasBackendAnswered() {
         await playlists.whenAnswered();
         if (!playlists.isConfirmed || playlists.areUnknown) return false;
-        if (profiles.isLoading || profiles.hasError) await profiles.bootstrap();
+        await profiles.loadMissing();
         return !profiles.hasError;
       },
       loadPlaylists: () => playlists.loadPlaylists({ force: true }),

@@ -42,14 +42,14 @@ export interface AppStartParts {
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
   /**
-   * Whether the backend has said in this run who may watch, which playlists there are, and which is active. Waits for
-   * requests that are running.
+   * Whether it is known who may watch, and the backend has said in this run which playlists there are, and which is active.
+   * Waits for requests that are running.
    */
   hasBackendAnswered(): Promise<boolean>;
   loadPlaylists(): Promise<void>;
   profiles: Pick<
     ProfileStore,
-    'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
+    'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'loadMissing' | 'restoreActiveProfile'
   >;
   progress: ColdStartProgress;
   /** Calls `loadAgain` after a start during an outage, while the window is in view. */
@@ -174,7 +174,7 @@ export class AppStart extends ChangeNotifier {
       onboarding.markOnboardingCompleted(),
     ]);
     if (isTvDevice) return this.decide();
-    this.#openFilling(decision);
+    if (!(await this.#settleProfile(decision))) this.#openFilling(decision);
   }
 
   /** For a viewer who hands over to another one. */
@@ -198,8 +198,8 @@ export class AppStart extends ChangeNotifier {
   /** Called by `startRetry`. */
   async loadAgain() {
     const decision = this.#unfilled;
-    await this.#parts.loadPlaylists();
-    if (decision) await this.#fillAfterOutage(decision);
+    await Promise.all([this.#parts.profiles.bootstrap(), this.#parts.loadPlaylists()]);
+    if (decision) await this.#fillAfterOutage(decision, { isFilled: false });
   }
 
   override dispose() {
@@ -215,21 +215,17 @@ export class AppStart extends ChangeNotifier {
     const decision = this.#begin();
     void onboarding.markOnboardingCompleted();
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
-    const [account] = await Promise.all([
-      // This gets its full timeout: without the response, a new user would not be asked for a first playlist.
-      onboardingState.fetchOnboardingStatus(),
-      waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined),
-    ]);
+    void profiles.bootstrap();
+    // This gets its full timeout: without the response, a new user would not be asked for a first playlist.
+    const account = await onboardingState.fetchOnboardingStatus();
     if (!decision.isCurrent) return;
     // Without an answer the user gets the benefit of the doubt, as at a later start.
     const hasPlaylists = account?.hasPlaylists ?? true;
     if (hasPlaylists && !isHalfWay && !onboardingState.isPostRegistrationCompleted())
       void onboardingState.markPostRegistrationCompleted();
     const isDone = hasPlaylists && onboardingState.isPostRegistrationCompleted();
-    if (isDone && profiles.isChoiceOpen) return this.#show(decision, { kind: 'profilePicker' });
-    profiles.restoreActiveProfile();
-    if (isDone) this.#openFilling(decision);
-    else this.#show(decision, { kind: 'postRegistration' });
+    if (!isDone) this.#show(decision, { kind: 'postRegistration' });
+    else if (!(await this.#settleProfile(decision))) this.#openFilling(decision);
   }
 
   /** A link from a mail or a browser can sign somebody in on any page. */
@@ -299,7 +295,7 @@ export class AppStart extends ChangeNotifier {
   }
 
   async #startCold(decision: PendingRequest) {
-    const { session, profiles, progress } = this.#parts;
+    const { session, progress } = this.#parts;
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
     progress.setColdStartStep('token');
@@ -307,21 +303,21 @@ export class AppStart extends ChangeNotifier {
     await waitAtMost(REFRESH_MS, session.refreshSession(), null);
     if (!decision.isCurrent) return;
     progress.setColdStartStep('profile');
-    const loading = profiles.bootstrap().then(() => this.#settleProfile(decision));
-    const isAsking = await waitAtMost(PROFILES_MS, loading, false);
-    if (decision.isCurrent && !isAsking) await this.#fill(decision);
+    if (!(await this.#settleProfile(decision))) await this.#fill(decision);
   }
 
   /**
-   * Activates the profile. If nobody knows which, the viewer is asked, also when a slow
-   * backend answers behind the shell.
+   * Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell.
+   * Resolves to false if the start goes on: the profile picker leads to one of its own.
    */
-  #settleProfile(decision: PendingRequest) {
+  async #settleProfile(decision: PendingRequest) {
     const { profiles } = this.#parts;
-    if (!decision.isCurrent) return true;
-    if (!profiles.isChoiceOpen) profiles.restoreActiveProfile();
-    else this.#show(decision, { kind: 'profilePicker' });
-    return profiles.isChoiceOpen;
+    const asking = profiles.loadMissing().then(() => {
+      if (!profiles.isChoiceOpen) profiles.restoreActiveProfile();
+      else this.#show(decision, { kind: 'profilePicker' });
+      return profiles.isChoiceOpen;
+    });
+    return (await waitAtMost(PROFILES_MS, asking, false)) || !decision.isCurrent;
   }
 
   /** Opens the main shell at once and loads its data in the background. */
@@ -337,20 +333,18 @@ export class AppStart extends ChangeNotifier {
 
   /**
    * During an outage most loads of a start fail, and few of them repeat themselves. So this requests profiles and playlists
-   * until they arrive, and then loads everything again. Profiles that only came late may have to be chosen from.
+   * until they arrive, and then loads everything again.
    */
-  async #fillAfterOutage(decision: PendingRequest, { isFilled = false } = {}) {
-    const { profiles, hasBackendAnswered, fillStores, startRetry } = this.#parts;
-    const hasAnswered = await hasBackendAnswered();
+  async #fillAfterOutage(decision: PendingRequest, { isFilled }: { isFilled: boolean }) {
+    const { hasBackendAnswered, fillStores, startRetry } = this.#parts;
+    const hasAnswered = decision.isCurrent && (await hasBackendAnswered());
     if (!decision.isCurrent) return;
     if (!hasAnswered) {
       this.#unfilled = decision;
       return startRetry.failed();
     }
     startRetry.reset();
-    if (!isFilled) await profiles.bootstrap();
-    // The profile picker leads to a load of its own.
-    if (!this.#settleProfile(decision) && !isFilled) await fillStores(decision);
+    if (!(await this.#settleProfile(decision)) && !isFilled) await fillStores(decision);
   }
 
   /** Opens the main shell when loading is done, within the splash's shortest and longest time. */

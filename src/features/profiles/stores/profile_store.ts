@@ -108,6 +108,11 @@ export class ProfileStore extends ChangeNotifier {
     return this.#loading;
   }
 
+  /** Like `bootstrap`, but loads nothing while profiles are known. */
+  async loadMissing() {
+    if (this.#loading || this.#profiles.length === 0) await this.bootstrap();
+  }
+
   /** If no profile is active, activates the stored choice, else the main profile. */
   restoreActiveProfile() {
     const first = this.#profiles[0];
@@ -329,12 +334,13 @@ export class ProfileStore extends ChangeNotifier {
       this.#show(this.#profiles, null);
       return this.restoreActiveProfile();
     }
-    const local = this.#storedChoice();
     // What another device has chosen says nothing about who sits in front of this one.
-    if (!local && this.#profiles.length > 1) return;
+    if (this.isChoiceOpen) return;
+    const local = this.#storedChoice();
+    if (!local) return this.restoreActiveProfile();
     const served = await service.getActiveProfile();
     if (!served || !load.isCurrent || choices !== this.#choices) return;
-    if (local && local.id !== served.id && served.isMain) {
+    if (local.id !== served.id && served.isMain) {
       log(`backend served main as fallback (local=${local.id}, backend=${served.id}) — keeping local choice`);
       this.#activate(local);
       void service.setActiveProfile(local.id).catch(ignoreExpectedFailure);
