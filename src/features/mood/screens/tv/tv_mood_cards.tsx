@@ -119,10 +119,13 @@ export function TvMoodPickCard({
                 <p>{formatLine([pick.year, formatList(t, genreLabels(t, pick.genres).slice(0, 2))])}</p>
                 <p dir="auto">{pick.overview}</p>
                 <span className={styles.action} data-focused={focused || undefined}>
-                  {!inPlaylist && <AppIcon glyph={isReminded ? 'reminderOn' : 'reminderOff'} size="1.2em" />}
+                  <AppIcon
+                    glyph={inPlaylist ? 'play' : isReminded ? 'reminderOn' : 'reminderOff'}
+                    size="1.2em"
+                  />
                   {t(
                     inPlaylist
-                      ? 'moodRoulette.openTitle'
+                      ? 'common.watch'
                       : isReminded
                         ? 'tvV2.search.reminded'
                         : 'discovery.match.remindMe',

@@ -100,7 +100,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
   const others = { keyLabel: '◀ ▶', actionText: t('tvV2.search.hintOthers') };
   const heroHints = hero
     ? [
-        ok(t(hero.inPlaylist ? 'tvV2.hint.open' : 'tvV2.search.hintRemind')),
+        ok(t(hero.inPlaylist ? 'common.watch' : 'tvV2.search.hintRemind')),
         ...(entries.length > 1 ? [others] : []),
       ]
     : state.kind === 'loading'
