@@ -127,11 +127,17 @@ function phrasesOf(text: string, language: string) {
     const phrase = text.slice(at, end);
     // "Sea" is Spanish for "be".
     const link = linkOf(allOf(meanings, 'link')[0], phrases);
-    const isForWhom = link === 'with' || link === 'by' || link === 'company' || IS_FOR.test(phrase);
+    // "No horror for the kids", but "not ready for horror" and "no silly kids films".
+    const isForKids =
+      meanings.some(({ isForFamily }) => isForFamily) && IS_FOR.test(`${textOf(unwanted ?? [])} ${phrase}`);
     if (link === 'not') unwanted = [];
     else if (phrase === END || link === 'but') unwanted = undefined;
-    // "Nothing sad with Tom Hanks", "no horror for the kids"
-    else if (isForWhom && unwanted?.some(isSaying)) unwanted = undefined;
+    // "Nothing sad with Tom Hanks"
+    else if (
+      (isForKids || link === 'with' || link === 'by' || link === 'company') &&
+      unwanted?.some(isSaying)
+    )
+      unwanted = undefined;
     phrases.push({ text: phrase, link, meanings: link ? [] : meanings, unwanted });
     if (phrase !== END) unwanted?.push(phrases.at(-1)!);
     at = end + 1;

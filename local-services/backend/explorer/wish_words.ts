@@ -162,7 +162,7 @@ function wholeWords(words: string) {
 
 /** These stand before directors, but within names and before much else, too. */
 export const IS_OF = /^(?:of|de|d|du|des|del|di|do|da|dos|das|من)$/;
-export const IS_FOR = /^(?:for|pour|para|pr[ao]s?|لل\S+)(?!\S)/;
+export const IS_FOR = /(?<!\S)(?:(?:for|pour|para|pr[ao]s?)(?!\S)|لل)/;
 /** "I'm really sad" */
 export const IS_DEGREE =
   /^(?:so|very|really|a|bit|too|un|peu|si|tres|trop|vraiment|muy|tan|poco|um|muito|tao|pouco|bocado)$/;

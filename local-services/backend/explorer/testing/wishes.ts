@@ -80,6 +80,7 @@ export const WISHES: Record<string, readonly (readonly [wish: string, fits: stri
     ['the true story of a boxer', '#boxing'],
     ['the shining or psycho', '=Shining/=Psycho'],
     ['no horror for the kids', 'animation/family'],
+    ["i'm not ready for horror", '!horror'],
     ['put on 1917', '=1917'],
     ["romantic, but we've already seen titanic", 'romance !=Titanic'],
     ['the kids are asleep, something violent', 'action/crime/horror/thriller !family'],
