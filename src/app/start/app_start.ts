@@ -247,7 +247,6 @@ export class AppStart extends ChangeNotifier {
   /** An expired session shows the splash first; a deliberate sign-out goes straight to the sign-in. */
   #leave(cause: SignOutCause) {
     const decision = this.#begin();
-    this.#parts.progress.markColdStartDone();
     if (cause === 'user') this.#show(decision, { kind: 'signIn' });
     else void this.#showSignInRoad(decision);
     this.#parts.closePages();
@@ -286,12 +285,10 @@ export class AppStart extends ChangeNotifier {
 
     const limit = ACCOUNT_MS[this.#layout];
     const account = await waitAtMost(limit, onboardingState.fetchOnboardingStatus(), null);
-    if (isTvDevice) return account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
     // Without an answer the user gets the benefit of the doubt.
-    const isKnownUser = !account || account.onboardingCompleted || account.hasPlaylists;
-    if (!isCompleted && !isKnownUser) return true;
-    if (!isCompleted) void onboardingState.markPostRegistrationCompleted();
-    return account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
+    const lacksPlaylist = account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
+    if (!isTvDevice && !isCompleted && !lacksPlaylist) void onboardingState.markPostRegistrationCompleted();
+    return lacksPlaylist;
   }
 
   async #startCold(decision: PendingRequest) {

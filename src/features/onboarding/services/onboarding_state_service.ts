@@ -12,7 +12,6 @@ import { isPassingStatus } from '#text/passing_statuses.ts';
 
 /** What the backend knows of the account. */
 export interface OnboardingStatus {
-  onboardingCompleted: boolean;
   hasPlaylists: boolean;
 }
 export interface OnboardingStateOptions {
@@ -124,10 +123,7 @@ function readStatus(answer: unknown): OnboardingStatus | null {
   const { success, data } = rowOf(answer);
   if (success !== true) return null;
   const { user }: MembersAt<'/auth/me'> = rowOf(data);
-  const { onboardingCompleted, stats }: Api.Unread<Api.User> = rowOf(user);
+  const { stats }: Api.Unread<Api.User> = rowOf(user);
   const { playlistsCount }: Api.Unread<Api.User['stats']> = rowOf(stats);
-  return {
-    onboardingCompleted: onboardingCompleted === true,
-    hasPlaylists: Number(playlistsCount ?? 0) > 0,
-  };
+  return { hasPlaylists: Number(playlistsCount ?? 0) > 0 };
 }
