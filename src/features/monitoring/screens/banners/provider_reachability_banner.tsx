@@ -12,10 +12,11 @@ const TV_HIDE_MS = 20_000;
 /** A banner that says, once per run, that this device cannot reach the playlist's provider. */
 export function ProviderReachabilityDialog() {
   const { t } = useTranslation();
-  const { providerHealth, reachability, playlists, device, monitoringLinks } = useMonitoring();
+  const { providerHealth, reachability, playlists, playback, device, monitoringLinks } = useMonitoring();
   const screen = useScreen();
   const isUnreachable = useNotifier(providerHealth, (health) => health.providerUnreachable);
   const hasOthers = useNotifier(playlists, (p) => p.playlists.length > 1);
+  const isPlaying = useNotifier(playback, (p) => p.isPlaying);
   const [stage, setStage] = useState<'waiting' | 'shown' | 'done'>('waiting');
   const [hasVpn, setHasVpn] = useState(false);
   if (stage === 'waiting' && isUnreachable) setStage('shown');
@@ -42,16 +43,15 @@ export function ProviderReachabilityDialog() {
       title={t('providerReachability.title')}
       body={t(hasVpn ? 'providerReachability.bodyVpn' : 'providerReachability.body')}
     >
-      {device.isTvDevice ? (
-        hasOthers && <p>{t('providerReachability.othersTv')}</p>
-      ) : (
+      {hasOthers && device.isTvDevice && <p>{t('providerReachability.othersTv')}</p>}
+      {/* A player would go on with the former playlist. */}
+      {hasOthers && !device.isTvDevice && !isPlaying && (
+        <ActionButton variant="text" label={t('iptvSelector.title')} onPress={chooseOther} />
+      )}
+      {!device.isTvDevice && (
         <footer>
-          {hasOthers ? (
-            <ActionButton variant="text" label={t('iptvSelector.title')} onPress={chooseOther} />
-          ) : (
-            monitoringLinks.openFeedback && (
-              <ActionButton variant="text" label={t('providerReachability.report')} onPress={report} />
-            )
+          {monitoringLinks.openFeedback && (
+            <ActionButton variant="text" label={t('providerReachability.report')} onPress={report} />
           )}
           <ActionButton label={t('reachability.gotIt')} onPress={() => setStage('done')} />
         </footer>
