@@ -16,6 +16,8 @@ interface VersionRequest {
   readonly version?: PlaylistItem | undefined;
   /** 0 starts from the beginning. Without it, playback continues from the saved position. */
   readonly startPositionMs?: number | undefined;
+  /** The viewer asks for the downloaded file, whichever version they have chosen since. */
+  readonly isOffline?: boolean | undefined;
 }
 
 export interface FilmRequest extends VersionRequest {

@@ -28,7 +28,7 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
   };
   return renderSignedIn(
     <>
-      <DownloadButton wanted={FILM} variant="desktopPill" buildRequest={buildRequest} />
+      <DownloadButton wanted={FILM} variant="desktopPill" buildRequest={buildRequest} onPlay={() => {}} />
       <DownloadedBadge film={{ kind: 'movie', name: '', tmdbId: 5, ids: [] }} />
     </>,
     { launch: { isTelevision } },

@@ -12,7 +12,6 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useOffer } from '#kit/use_offer.ts';
 import { useDownloads } from '../download_services.ts';
 import { ensureDownloadDisclaimer, openDownloadsScreen, showDownloadActionsSheet } from '../pages.ts';
-import { playDownload } from '../play_download.ts';
 import type { WantedDownload } from '../rules/wanted_download.ts';
 import {
   type DownloadEntry,
@@ -44,16 +43,15 @@ interface DownloadButtonProps {
   wanted: WantedDownload;
   /** Resolves the stream address. It may return null or throw when there is none. */
   buildRequest: () => Promise<DownloadRequest | null>;
-  /** Plays the finished download. By default the file opens directly in the player. */
-  onPlay?: (() => void) | undefined;
+  /** Plays the finished download. */
+  onPlay: () => void;
   variant: 'desktopPill' | 'iconLabel' | 'iconCircle';
 }
 
 /** Starts a download and then follows it. Renders nothing on a television and for links that soon expire. */
 export function DownloadButton({ wanted, buildRequest, onPlay, variant }: DownloadButtonProps) {
   const { t } = useTranslation();
-  const services = useDownloads();
-  const { downloads, platform, http, playlists } = services;
+  const { downloads, platform, http, playlists } = useDownloads();
   const screen = useScreen();
   const { isCurrent } = useRoute();
   const canDownload = useOffer('downloads');
@@ -61,8 +59,7 @@ export function DownloadButton({ wanted, buildRequest, onPlay, variant }: Downlo
   const entry = useNotifier(downloads, (d) => d.findDownloadEntry(wanted));
   const [isBusy, setIsBusy] = useState(false);
 
-  const openSheet = (shown: DownloadEntry) =>
-    void showDownloadActionsSheet(screen, shown, onPlay ?? (() => playDownload(services, t, shown.id)));
+  const openSheet = (shown: DownloadEntry) => void showDownloadActionsSheet(screen, shown, onPlay);
   const hold = useHold(entry?.status === 'failed' ? () => openSheet(entry) : undefined);
 
   const start = async () => {

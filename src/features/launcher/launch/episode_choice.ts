@@ -111,7 +111,7 @@ export async function chooseEpisode(
   const copyOf = (at: LocatedEpisode) => (isListed ? findCopy(context, shown, at) : null);
   // A downloaded episode must not wait for the network, but a version that the viewer chose streams.
   const early = tapped && (await copyOf({ versionId: shownId, episode: tapped }));
-  if (early && (!isViewersChoice(choice) || choice.id === early.at.versionId))
+  if (early && (request.isOffline || !isViewersChoice(choice) || choice.id === early.at.versionId))
     return chosen(versionsOf(shown), early.at, early.download);
 
   const picked = version ? choice : await services.versionChoices.pickVersion(shown);

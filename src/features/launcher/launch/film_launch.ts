@@ -46,14 +46,14 @@ const listedItem = ({ playlistId }: LaunchContext, streamId: number) => ({
 
 export async function chooseFilm(
   context: LaunchContext,
-  { film, version }: FilmRequest,
+  { film, version, isOffline = false }: FilmRequest,
 ): Promise<ChosenFilm> {
-  if (version) return { film, item: version, isViewersChoice: true };
+  if (version && !isOffline) return { film, item: version, isViewersChoice: true };
   const choice = await context.services.versionChoices.pickVersion(film);
   return {
     film: withTmdbId(choice.title, film.tmdbId),
     item: listedItem(context, choice.id),
-    isViewersChoice: isViewersChoice(choice),
+    isViewersChoice: !isOffline && isViewersChoice(choice),
   };
 }
 

@@ -61,6 +61,7 @@ export function useFilmDetail(opened: Film) {
     resumeEntry: resumable(findFilmProgress(progressItems, film)),
     /** 0 starts from the beginning. */
     play: (startPositionMs?: number) => common.launch({ ...page.request, startPositionMs }),
+    playOffline: () => common.launch({ ...page.request, isOffline: true }),
   };
 }
 
@@ -100,6 +101,7 @@ export function useSeriesDetail(opened: Series) {
     /** Without an episode it plays what the main button stands for. */
     play: (episode?: EpisodeItem, startPositionMs?: number) =>
       common.launch({ ...page.request, episode, startPositionMs }),
+    playOffline: (episode: EpisodeItem) => common.launch({ ...page.request, episode, isOffline: true }),
   };
 }
 

@@ -92,14 +92,13 @@ function EpisodeRow({
   const name = episode.title || t('contentMessages.episodeNumber', { num: episodeNum });
   // Downloads are filed under the ids of the active playlist.
   const canDownload = page.catalogueId(version.item) !== null && numericId(episode) !== null;
-  const play = () => title.play(episode);
   return (
     <div
       className={styles.row}
       data-watched={watched || undefined}
       data-in-progress={inProgress || undefined}
     >
-      <button type="button" className={styles.play} onClick={play}>
+      <button type="button" className={styles.play} onClick={() => title.play(episode)}>
         <span className={styles.still}>
           <NetworkImage
             address={episode.movieImage}
@@ -139,7 +138,7 @@ function EpisodeRow({
           wanted={wantedEpisode(series, episode)}
           variant="iconCircle"
           buildRequest={() => launcher.buildDownloadRequest({ ...page.request, episode })}
-          onPlay={play}
+          onPlay={() => title.playOffline(episode)}
         />
       )}
     </div>

@@ -28,7 +28,7 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
   const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(film)));
   const common = usePlaylistPage(title, {
     title: t('movieDetail.loadFailedTitle'),
-    offline: isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() },
+    offline: isDownloaded && { label: t('downloads.playOffline'), onPress: title.playOffline },
   });
   return (
     <TitlePage
@@ -47,6 +47,7 @@ export function FilmDetailScreen({ film: opened }: { film: Film }) {
             wanted={wantedFilm(film)}
             variant={isWideLayout ? 'desktopPill' : 'iconLabel'}
             buildRequest={() => launcher.buildDownloadRequest(page.request)}
+            onPlay={title.playOffline}
           />
         )
       }
