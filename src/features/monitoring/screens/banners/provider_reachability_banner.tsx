@@ -46,7 +46,7 @@ export function ProviderReachabilityDialog() {
       {hasOthers && device.isTvDevice && <p>{t('providerReachability.othersTv')}</p>}
       {/* A player would go on with the former playlist. */}
       {hasOthers && !device.isTvDevice && !isPlaying && (
-        <ActionButton variant="text" label={t('iptvSelector.title')} onPress={chooseOther} />
+        <ActionButton variant="primary" label={t('iptvSelector.title')} onPress={chooseOther} />
       )}
       {!device.isTvDevice && (
         <footer>
