@@ -59,23 +59,24 @@ export function playlistFor(context: Context<SignedIn>) {
  * last. A playlist whose subscription has ended gives way to another, unless the viewer chose it after that.
  */
 export function activePlaylistOf(household: Household, profile: Profile) {
-  const playlist = keptPlaylistOf(household, profile);
+  const keptId = keptPlaylistIdOf(household, profile);
+  const playlist = playlistsOf(household).find(({ id }) => id === keptId);
   if (!playlist || !hasEnded(playlist) || playlist.keptBy?.includes(profile.id)) return playlist ?? null;
   return standInFor(household, playlist) ?? playlist;
 }
 
-function keptPlaylistOf(household: Household, { activePlaylistId }: Profile) {
-  const find = (wanted: string | undefined) => playlistsOf(household).find(({ id }) => id === wanted);
-  return find(activePlaylistId) ?? find(household.get<string>(LAST_PLAYLIST));
+function keptPlaylistIdOf(household: Household, { activePlaylistId }: Profile) {
+  const wanted = [activePlaylistId, household.get<string>(LAST_PLAYLIST)].filter(Boolean);
+  // A deleted playlist is often added again, with the same id.
+  return wanted.find((wantedId) => playlistsOf(household).some(({ id }) => id === wantedId)) ?? wanted[0];
 }
 
 /** Makes it the profile's playlist. All other profiles keep theirs. */
 export async function choosePlaylist(household: Household, profileId: string, playlistId: string) {
-  const profiles = household.profiles().map((each) => {
-    // A deleted playlist is often added again.
-    const kept = keptPlaylistOf(household, each)?.id ?? each.activePlaylistId;
-    return { ...each, activePlaylistId: each.id === profileId ? playlistId : kept };
-  });
+  const profiles = household.profiles().map((each) => ({
+    ...each,
+    activePlaylistId: each.id === profileId ? playlistId : keptPlaylistIdOf(household, each),
+  }));
   await Promise.all([
     household.put('profiles', profiles),
     household.put(LAST_PLAYLIST, playlistId),
