@@ -20,7 +20,7 @@ export interface Named {
 /** How sure it is that a title has each of them. */
 export type Found = ReadonlyMap<Named | Subject, number>;
 
-export const SURE = 3;
+const SURE = 3;
 const LIKELY = 2;
 const POSSIBLE = 1;
 

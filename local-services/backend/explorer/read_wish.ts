@@ -127,22 +127,24 @@ function phrasesOf(text: string, language: string) {
     const phrase = text.slice(at, end);
     // "Sea" is Spanish for "be".
     const link = linkOf(allOf(meanings, 'link')[0], phrases);
-    // "No horror for the kids", but "not ready for horror" and "no silly kids films".
-    const isForKids =
-      meanings.some(({ isForFamily }) => isForFamily) && IS_FOR.test(`${textOf(unwanted ?? [])} ${phrase}`);
+    const next: Phrase = { text: phrase, link, meanings: link ? [] : meanings };
     if (link === 'not') unwanted = [];
-    else if (phrase === END || link === 'but') unwanted = undefined;
-    // "Nothing sad with Tom Hanks"
-    else if (
-      (isForKids || link === 'with' || link === 'by' || link === 'company') &&
-      unwanted?.some(isSaying)
-    )
-      unwanted = undefined;
-    phrases.push({ text: phrase, link, meanings: link ? [] : meanings, unwanted });
+    else if (unwanted && isWantedAfter(unwanted, next)) unwanted = undefined;
+    phrases.push({ ...next, unwanted });
     if (phrase !== END) unwanted?.push(phrases.at(-1)!);
     at = end + 1;
   }
   return phrases;
+}
+
+/** Whether a phrase ends what "not" reaches to. */
+function isWantedAfter(unwanted: readonly Phrase[], { text, link, meanings }: Phrase) {
+  if (text === END || link === 'but') return true;
+  // "No horror for the kids", but "not ready for horror" and "no silly kids films".
+  const isForKids =
+    meanings.some(({ isForFamily }) => isForFamily) && IS_FOR.test(`${textOf(unwanted)} ${text}`);
+  // "Nothing sad with Tom Hanks"
+  return (isForKids || link === 'with' || link === 'by' || link === 'company') && unwanted.some(isSaying);
 }
 
 /** "Something to watch with Anna" */

@@ -30,8 +30,11 @@ interface Verdict {
   readonly score: number;
 }
 
-/** "Shrek" comes before "Shrek 2", but "the new Shrek" is the newest of them. */
-const EXACTLY = 1.5;
+/**
+ * For a title whose whole name the wish says, beside what it gets for having the name. "Shrek" comes before "Shrek 2", but
+ * "the new Shrek" is the newest of them.
+ */
+const CALLED_EXACTLY = 1.5;
 
 /**
  * The titles of a list that fit a wish. Those that have what it names come first, then those whose genres fit, and
@@ -186,7 +189,7 @@ async function readForList(titles: ShownTitles, wish: Wish, named: NamedInList) 
       worthOf(names) +
       worthOf(subjects) +
       (areWordsAll && hasWords ? worthOf(words) / words.length : 0) +
-      (isMentioned ? EXACTLY : 0);
+      (isMentioned ? CALLED_EXACTLY : 0);
     const fit = fitOfFiling(filing);
     const score =
       WORTH.about * about + (WORTH.fit * Math.round(10 * fit)) / 10 + (hasWords ? WORTH.words : 0);

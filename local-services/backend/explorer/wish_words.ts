@@ -162,6 +162,7 @@ function wholeWords(words: string) {
 
 /** These stand before directors, but within names and before much else, too. */
 export const IS_OF = /^(?:of|de|d|du|des|del|di|do|da|dos|das|من)$/;
+/** In Arabic, "for the" is the beginning of the next word. */
 export const IS_FOR = /(?<!\S)(?:(?:for|pour|para|pr[ao]s?)(?!\S)|لل)/;
 /** "I'm really sad" */
 export const IS_DEGREE =
