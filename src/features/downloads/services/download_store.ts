@@ -373,10 +373,10 @@ export class DownloadStore extends ChangeNotifier {
       // being read and being started.
       const waiting = this.#entries.filter(isUnderWay).reverse();
       await Promise.all(
-        waiting.map(
-          async (entry) =>
-            (await this.#isFinished(entry)) || (isHeldBack ? this.#pause(entry) : this.#resume(entry, known)),
-        ),
+        waiting.map(async (entry) => {
+          if (await this.#completeIfWhole(entry)) return;
+          await (isHeldBack ? this.#pause(entry) : this.#resume(entry, known));
+        }),
       );
     };
     return this.#turns
@@ -401,7 +401,7 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /** The host may have finished the film while no window was open. It then counts, whatever the provider says by now. */
-  async #isFinished(entry: DownloadEntry) {
+  async #completeIfWhole(entry: DownloadEntry) {
     const { bytes } = (await this.#platform.files.facts(filePathOf(entry))) ?? { bytes: 0 };
     if (bytes === 0) return false;
     const sizes = { receivedBytes: bytes, totalBytes: bytes };
