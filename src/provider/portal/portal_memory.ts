@@ -42,7 +42,7 @@ export class PortalMemory {
   #seriesAmongFilms = new Set<number>();
   #episodes = new Map<number, EpisodeCommand>();
   #seasons = new Map<number, ListedSeason>();
-  /** When a search was found to work. 0 if the portal cannot search, null until that has been tried. */
+  /** When a search last found something. 0 if the portal cannot search, null until that has been tried. */
   #foundAt: number | null = null;
   #restoring: Promise<void> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -80,7 +80,8 @@ export class PortalMemory {
 
   /** Whether the portal finds titles by their names. Null until that has been tried, and again a day after it worked. */
   get canSearch() {
-    return this.#foundAt === 0 ? false : isYoungerThan(DAY_MS, this.#foundAt ?? 0) || null;
+    if (this.#foundAt === 0) return false;
+    return this.#foundAt !== null && isYoungerThan(DAY_MS, this.#foundAt) ? true : null;
   }
 
   /** One search that has found something outweighs all others of the day. */
