@@ -42,8 +42,8 @@ export interface AppStartParts {
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
   /**
-   * Whether it is known who may watch, and the backend has said in this run which playlists there are, and which is active.
-   * Waits for requests that are running.
+   * Whether the profiles are known, and the backend has said in this run which playlists there are and which is active.
+   * Waits for requests that are running, and loads missing profiles.
    */
   hasBackendAnswered(): Promise<boolean>;
   loadPlaylists(): Promise<void>;
@@ -305,7 +305,7 @@ export class AppStart extends ChangeNotifier {
 
   /**
    * Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell.
-   * Resolves to false if the start goes on: the profile picker leads to one of its own.
+   * Resolves to false if the caller shall load the data. Otherwise this happens after the choice, or in a newer decision.
    */
   async #settleProfile(decision: PendingRequest) {
     const { profiles } = this.#parts;

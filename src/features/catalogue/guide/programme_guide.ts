@@ -138,7 +138,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#missing.get(this.#guideStreamOf(streamId))?.state ?? 'loading';
   }
 
-  /** Whether the full table has been answered, so that its gaps can be shown as such. */
+  /** Whether the programmes have come, past ones included. Until then, a gap may still be filled. */
   isTableKnown(streamId: number) {
     const pause = this.#pastPauses.get(this.#guideStreamOf(streamId));
     const isAnswered = pause !== undefined && pause.ms !== Number.POSITIVE_INFINITY;

@@ -16,7 +16,7 @@ const log = createLog('Player');
 export class StallWatch implements PlayerPart {
   #detector = new StallDetector();
   #stopPause = () => {};
-  /** 0 once a check has found no other device. */
+  /** 0 after a check has found no other device: the next end is then the first one again, which needs no check. */
   #endedAt = 0;
 
   constructor(private readonly page: PlayerScreenState) {}
@@ -84,7 +84,8 @@ export class StallWatch implements PlayerPart {
 
   /**
    * Many providers end the oldest stream of an account when another device opens one. If both devices reopened theirs
-   * each time, neither could watch. So the first one whose stream ends again leaves the connection to the other.
+   * each time, neither could watch. So the first one whose stream ends again leaves the connection to the other. `wasTaken`
+   * is the result of the last check, and counts where the provider does not answer this one.
    */
   async #reopenIfFree(wasTaken = false) {
     const { page } = this;

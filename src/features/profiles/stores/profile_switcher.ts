@@ -111,7 +111,7 @@ export class ProfileSwitcher extends ChangeNotifier {
         await profiles.commitActiveProfile(target).catch(ignoreExpectedFailure);
       if (profiles.active?.id !== target) return enter('failed');
     }
-    // The start has asked who is watching before it loads anything, and does so next.
+    // The start has asked who is watching, and loads everything once it knows.
     if (this.#loadedFor === undefined) return enter('success');
     if (!enter('resetting')) return false;
     await lifeCycles.resetForProfile();

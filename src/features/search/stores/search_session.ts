@@ -167,7 +167,7 @@ export class SearchSession extends ChangeNotifier {
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
     if (signal.aborted) return;
     this.#hasNoAnswer = !answer;
-    this.#show({ answer: this.#shown(answer ?? NO_ANSWER), hasFailed: this.#hasFailed });
+    this.#show({ answer: this.#withoutHidden(answer ?? NO_ANSWER), hasFailed: this.#hasFailed });
     await waitAtMost(OTHER_NAMES_MS, named, undefined);
     if (signal.aborted) return;
     this.#show({ phase: 'settled' });
@@ -186,7 +186,7 @@ export class SearchSession extends ChangeNotifier {
     if (name && name !== title) void titlesOf(this.parts, kind).searchProvider(name);
   }
 
-  #shown(answer: SmartSearchIntent) {
+  #withoutHidden(answer: SmartSearchIntent) {
     return withoutHiddenChannels(answer, (id) => this.parts.liveTv.isChannelHidden(id));
   }
 
@@ -219,7 +219,7 @@ export class SearchSession extends ChangeNotifier {
     const { text, phase, programmes } = this.#state;
     const { searchIndex } = this.parts;
     // The list of channels, which tells the hidden ones, may have come after the answer.
-    const answer = this.#shown(this.#state.answer);
+    const answer = this.#withoutHidden(this.#state.answer);
     const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : this.#searchPlaylist(text);
     const isFound =

@@ -31,6 +31,7 @@ function useFocusAmongLateRows(box: RefObject<HTMLDivElement | null>) {
   useEffect(() => {
     const rows = box.current!;
     let hasMoved = false;
+    /** The last element of the rows that had the focus. */
     let reached: Element | null = null;
     const noticeMove = ({ target, relatedTarget }: FocusEvent) => {
       const last = relatedTarget as Element | null;
