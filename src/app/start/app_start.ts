@@ -305,7 +305,7 @@ export class AppStart extends ChangeNotifier {
 
   /**
    * Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell.
-   * Resolves to false if the caller shall load the data. Otherwise this happens after the choice, or in a newer decision.
+   * Resolves to false if the caller goes on with the start. Otherwise the viewer's choice or a newer decision does.
    */
   async #settleProfile(decision: PendingRequest) {
     const { profiles } = this.#parts;
