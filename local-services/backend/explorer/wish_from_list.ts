@@ -128,7 +128,7 @@ async function findNamed(titles: ShownTitles, wish: Wish, isWithinLimits: (title
     search.words.some(({ text }) => name.text.split(' ').includes(text)),
   );
   const facts = wish.withoutNames([...like, ...[...found, ...onlyTitles].map(({ text }) => text)]);
-  const unknown = search.words.filter(({ text }) => facts.words.has(text));
+  const unknown = search.words.filter(({ text }) => facts.words.includes(text));
   return {
     facts,
     foundIn,
@@ -139,7 +139,7 @@ async function findNamed(titles: ShownTitles, wish: Wish, isWithinLimits: (title
     /** Those that it wants others like. */
     likeTitles: new Set([...like.flatMap(titles.called), ...found.flatMap(titlesLike)]),
     /** Words that have no meaning here. "A Hitchcock film" names him, "a two-part film" nothing. */
-    words: isListed(...unknown) ? unknown : unknown.filter(({ text }) => facts.words.get(text)),
+    words: isListed(...unknown) ? unknown : unknown.filter(({ text }) => facts.neededWords.includes(text)),
     hasUnknownWords: unknown.length > 0,
   };
 }
