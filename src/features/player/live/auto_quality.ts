@@ -1,3 +1,4 @@
+import { isYoungerThan } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { showInfoToast } from '#kit/overlays/toasts.ts';
 import type { ChannelVersion } from '#provider/catalogue/records.ts';
@@ -8,6 +9,8 @@ import type { ChannelAttempts } from './channel_attempts.ts';
 import { AutoQualityRules } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
+/** Between two checks. Only a computer that has slept takes longer. */
+const LONGEST_GAP_MS = 10_000;
 /** Of what a level needs. The next one is below that. */
 const LOWER_LEVEL = 0.9;
 const log = createLog('LiveAuto');
@@ -18,6 +21,7 @@ const log = createLog('LiveAuto');
  */
 export class AutoQuality implements PlayerPart {
   #rules = new AutoQualityRules(performance.now());
+  #checkedAt = Date.now();
   #steppedDownTo: { tier: number | null } | undefined;
   #streamId: number | null = null;
   /** The levels of this stream that were too heavy. */
@@ -54,6 +58,10 @@ export class AutoQuality implements PlayerPart {
 
   #check() {
     const { view, engine, parts, services } = this.page;
+    const hasSlept = !isYoungerThan(LONGEST_GAP_MS, this.#checkedAt);
+    this.#checkedAt = Date.now();
+    // The channel needs some seconds to come back, which say nothing about the network.
+    if (hasSlept) this.#rules = new AutoQualityRules(performance.now(), { tier: null });
     const { attempts } = parts.channels;
     if (!attempts || view.replay || view.errorMessage !== null || view.hasStalled) return;
     // The channel's other streams cannot be located.

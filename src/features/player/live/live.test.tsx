@@ -456,6 +456,19 @@ it('does not take the time in which another device has the connection for a slow
   expect(opens()).toHaveLength(2);
 });
 
+it('keeps the quality after the computer has slept', async () => {
+  const { players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD']), {
+    liveQuality: { isLiveAutoQualityActive: () => true },
+    toasts: { show() {} },
+  });
+  await play(players, 1, 25);
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  players.tell({ kind: 'buffering', value: true });
+  await seconds(8);
+  players.tellPlaying();
+  expect(opens()).toEqual([addressOf(10)]);
+});
+
 it.each([
   ['on a television', true, true, ['10', '10'], []],
   ['when the viewer has picked its quality', false, false, ['10', '10'], ['tryLighter']],
