@@ -2,7 +2,6 @@ const providerReachability = {
   title: 'Your provider cannot be reached',
   body: 'Its server may be down, or your network may be blocking it.',
   bodyVpn: 'A VPN is active, and some providers refuse those. Try without it.',
-  othersTv: 'You can choose another playlist in the settings.',
   report: 'Report',
   detailFailed: 'Your provider did not send the details. It may be busy or out of reach.',
 } as const;

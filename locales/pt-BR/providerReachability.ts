@@ -2,7 +2,6 @@ export default {
   title: 'Não foi possível acessar seu provedor',
   body: 'O servidor pode estar fora do ar ou sua rede o bloqueia.',
   bodyVpn: 'Há uma VPN ativa e alguns provedores as recusam. Tente sem ela.',
-  othersTv: 'Você pode escolher outra playlist nas configurações.',
   report: 'Relatar',
   detailFailed: 'Seu provedor não enviou os detalhes. Ele pode estar ocupado ou inacessível.',
 };

@@ -11,7 +11,7 @@ class Flags extends ChangeNotifier {
   vpnDetected = false;
   degraded = false;
   isPlaying = false;
-  playlists: object[] = [];
+  playlists = [];
   detectVpn = async () => this.vpnDetected;
   clearBackendAlert = vi.fn();
 
@@ -23,7 +23,7 @@ class Flags extends ChangeNotifier {
   }
 }
 
-async function renderBanners({ isTvDevice = true } = {}) {
+async function renderOnTelevision() {
   const flags = new Flags();
   const services = {
     providerHealth: flags,
@@ -32,12 +32,12 @@ async function renderBanners({ isTvDevice = true } = {}) {
     playback: flags,
     session: { outage: flags },
   };
-  await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice }, monitoringLinks: {} });
+  await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice: true } });
   return flags;
 }
 
 it('warns of an unreachable provider once per run, and points at a VPN', async () => {
-  const flags = await renderBanners();
+  const flags = await renderOnTelevision();
   await flags.set({ providerUnreachable: true, vpnDetected: true });
   screen.getByText(/A VPN is active/);
   await flags.set({ providerUnreachable: false });
@@ -45,19 +45,8 @@ it('warns of an unreachable provider once per run, and points at a VPN', async (
   await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
 });
 
-it.each([
-  ['a phone', false, 'My playlists'],
-  ['a television', true, /another playlist in the settings/],
-])('shows the way to the other playlists on %s, if there are any', async (_, isTvDevice, way) => {
-  const flags = await renderBanners({ isTvDevice });
-  await flags.set({ providerUnreachable: true });
-  expect(screen.queryByText(way)).toBeNull();
-  await flags.set({ playlists: [{}, {}] });
-  screen.getByText(way);
-});
-
 it('puts the VPN step first when one is active, and leaves a television after 30 s', async () => {
-  const flags = await renderBanners();
+  const flags = await renderOnTelevision();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await flags.set({ backendUnreachable: true, vpnDetected: true });
   expect(screen.getAllByRole('listitem')[0]?.textContent).toContain('VPN');
@@ -69,7 +58,7 @@ it('puts the VPN step first when one is active, and leaves a television after 30
 it('makes the pages smaller while the accounts are away, but not a player', async () => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40);
   const room = () => document.documentElement.style.getPropertyValue('--notice-height');
-  const flags = await renderBanners();
+  const flags = await renderOnTelevision();
   await flags.set({ degraded: true });
   screen.getByText('The account service is having trouble');
   expect(room()).toBe('40px');
