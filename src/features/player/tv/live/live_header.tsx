@@ -44,7 +44,7 @@ export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode:
             <bdi>{channel ? channelDisplayName(channel) : title}</bdi>
           </h1>
           <TvTag
-            text={t(isReplay ? 'tvV2.live.replay' : 'common.live')}
+            text={t('common.live')}
             textColour="#fff"
             background={isReplay ? 'var(--veil-20)' : '#ef4444d9'}
             dot={!isReplay}

@@ -23,7 +23,6 @@ export function TvChannelStrip({ remote, focus }: { remote: LiveRemote; focus: L
   const { channels, isCompact, page } = remote;
   const { performanceTier } = page.services.device;
   const playing = useNotifier(page, ({ view }) => view.channel);
-  const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const hasFocus = useHasFocus(focus);
   const position = Math.max(0, remote.positionOf(playing));
   const { start, end } = stripWindow(channels.length, position, performanceTier);
@@ -68,7 +67,7 @@ export function TvChannelStrip({ remote, focus }: { remote: LiveRemote; focus: L
               remote={remote}
               channel={channel}
               number={start + index + 1}
-              isPlaying={channel.streamId === playing?.streamId && !isReplay}
+              isPlaying={channel.streamId === playing?.streamId}
             />
           </div>
         ))}
