@@ -89,8 +89,7 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await page.keyboard.type('A funny film for the whole family');
   await app.press('Enter');
   await expect(focused(page)).toContainText('Is that what you feel like?');
-  // The second press of a hasty viewer does nothing.
-  await app.press('Enter', 'Enter');
+  await app.press('Enter');
   await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
   await app.press('Escape');
   await expect(focused(page)).toContainText('Is that what you feel like?');

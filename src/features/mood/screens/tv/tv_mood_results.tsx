@@ -35,7 +35,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
     (form) => leadPictureOf(form, scale),
   );
   const { quickRemind, isReminded } = useQuickReminders();
-  const [heroCard, rowCards] = [useListFocus(), useListFocus()];
+  const [header, heroCard, rowCards] = [useListFocus(), useListFocus(), useListFocus()];
   const [rowIndex, setRowIndex] = useState(0);
   const [heroIndex, setHeroIndex] = useState(0);
 
@@ -60,7 +60,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
       .slice(0, MOST_IDEAS),
   ];
 
-  useFocusOnMount(heroCard);
+  useFocusOnMount(header);
   const showFirst = useEffectEvent(() => {
     setHeroIndex(0);
     if (!rowCards.hasFocus && !isFocusInNavigation()) heroCard.requestFocus();
@@ -103,28 +103,24 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
         ok(t(hero.inPlaylist ? 'common.watch' : 'tvV2.search.hintRemind')),
         ...(entries.length > 1 ? [others] : []),
       ]
-    : state.kind === 'loading'
-      ? [change]
-      : [ok(t(state.kind === 'error' ? 'moodRoulette.retry' : 'tvV2.search.hintEditWish'))];
+    : [ok(t(state.kind === 'error' ? 'moodRoulette.retry' : 'tvV2.search.hintEditWish'))];
   const rowHints = [ok(t(row[rowIndex]?.inPlaylist ? 'tvV2.hint.open' : 'tvV2.search.hintRemind')), change];
   return (
     <TvFocusScope>
-      <TvFocusList className={styles.line}>
+      <TvFocusList focus={header} className={styles.line}>
         <p className={styles.kicker}>{t('features.moodRoulette.title')}</p>
         <p className={styles.wish}>{t('discovery.search.quoted', { query: request.displayText })}</p>
+        <TvKeyHintArea hints={[ok(t('tvV2.search.hintEditWish'))]}>
+          <TvButton label={t('tvV2.search.editWish')} onPressed={onEditWish} />
+        </TvKeyHintArea>
         {hero && (
-          <>
-            <TvKeyHintArea hints={[ok(t('tvV2.search.hintEditWish'))]}>
-              <TvButton label={t('tvV2.search.editWish')} onPressed={onEditWish} />
-            </TvKeyHintArea>
-            <TvKeyHintArea hints={[ok(t('moodRoulette.reroll'))]}>
-              <TvButton
-                icon="retry"
-                label={t('moodRoulette.reroll')}
-                onPressed={() => void store.reroll({ isLocking: true })}
-              />
-            </TvKeyHintArea>
-          </>
+          <TvKeyHintArea hints={[ok(t('moodRoulette.reroll'))]}>
+            <TvButton
+              icon="retry"
+              label={t('moodRoulette.reroll')}
+              onPressed={() => void store.reroll({ isLocking: true })}
+            />
+          </TvKeyHintArea>
         )}
       </TvFocusList>
       {hero && isUnsorted && <p className={styles.note}>{t('moodRoulette.unsorted')}</p>}
@@ -137,10 +133,11 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
           ) : (
             <div className={styles.message} role="status">
               <Message state={state} />
-              {state.kind === 'error' ? (
-                <TvButton label={t('moodRoulette.retry')} onPressed={() => void store.reroll()} />
-              ) : (
+              {state.kind === 'empty' && (
                 <TvButton label={t('tvV2.search.editWish')} onPressed={onEditWish} />
+              )}
+              {state.kind === 'error' && (
+                <TvButton label={t('moodRoulette.retry')} onPressed={() => void store.reroll()} />
               )}
             </div>
           )}
