@@ -13,11 +13,6 @@ test('Back returns to "Discover" from the place of a feature, and only once', as
   await expect(page.locator('[data-tab="home"]:not([inert])')).toBeVisible();
   await app.press('Escape');
   await expect(focused).toHaveText(feature);
-  while (!/Mood roulette/.test((await focused.textContent()) ?? '')) await app.press('ArrowUp');
-  await app.press('Enter');
-  await expect(focused).toHaveAccessibleName(/^A comedy/);
-  await app.press('Escape', 'Escape');
-  await expect(focused).toHaveText(/Mood roulette/);
   // A section of the settings leads back as well.
   while (!/quality/i.test((await focused.textContent()) ?? '')) await app.press('ArrowDown');
   await app.press('Enter');

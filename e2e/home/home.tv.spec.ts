@@ -64,9 +64,10 @@ test('without a feed the home still starts a favourite channel and leads to the 
   await expect(page.getByRole('alert')).toHaveCount(0);
   await walkTo('Not sure what to watch?', 'ArrowDown');
   await app.press('Enter');
-  await expect(focused).toHaveAccessibleName(/^A comedy/);
-  // The form closes, and then the search that is behind it.
-  await app.press('Escape', 'Escape');
+  // The page takes the focus when it has opened, even from the rail.
+  await expect(page.locator('[data-tab="search"] :focus')).toBeAttached();
+
+  await app.openTab('Home');
   await expect(focused).toContainText('Not sure what to watch?');
   await walkTo('Velrador Plus', 'ArrowUp');
   await pressOkUntilPlaying(page);

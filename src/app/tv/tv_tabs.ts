@@ -7,8 +7,6 @@ export type TvTabName = (typeof TV_TABS)[number];
 export interface TvTabProps {
   /** How often the remote's search key has been pressed since a tab was last chosen in another way. */
   searchKeyPresses: number;
-  /** How often the mood roulette has been asked for since then. */
-  moodRequests: number;
 }
 export interface TvTab {
   Page: ComponentType<TvTabProps>;
