@@ -84,8 +84,7 @@ export function LibraryOverviewCard({
           {qualities.map(({ label, tone, share }) => (
             <p key={label} className={styles.legend}>
               <small style={{ color: tone }}>{label}</small>
-              {/* Without a dominant quality no entry states any, and the shares are unknown. */}
-              <b>{dominant ? `${Math.round(share)}%` : NO_VALUE}</b>
+              <b>{Math.round(share)}%</b>
             </p>
           ))}
         </div>
