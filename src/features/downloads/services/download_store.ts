@@ -368,15 +368,13 @@ export class DownloadStore extends ChangeNotifier {
       );
       await Promise.all(zombies.map((id) => transfers.stop(id)));
       if (zombies.length > 0) log(`purgeZombieTasks: ${zombies.length} zombie task(s) canceled`);
+      await Promise.all(this.#entries.filter(isUnderWay).map((entry) => this.#completeIfWhole(entry)));
       const isHeldBack = this.wifiOnly && this.#isMetered;
       // Oldest first, and all in one go, so that no entry can be removed between
       // being read and being started.
       const waiting = this.#entries.filter(isUnderWay).reverse();
       await Promise.all(
-        waiting.map(async (entry) => {
-          if (await this.#completeIfWhole(entry)) return;
-          await (isHeldBack ? this.#pause(entry) : this.#resume(entry, known));
-        }),
+        waiting.map((entry) => (isHeldBack ? this.#pause(entry) : this.#resume(entry, known))),
       );
     };
     return this.#turns
@@ -403,10 +401,9 @@ export class DownloadStore extends ChangeNotifier {
   /** The host may have finished the film while no window was open. It then counts, whatever the provider says by now. */
   async #completeIfWhole(entry: DownloadEntry) {
     const { bytes } = (await this.#platform.files.facts(filePathOf(entry))) ?? { bytes: 0 };
-    if (bytes === 0) return false;
+    if (bytes === 0) return;
     const sizes = { receivedBytes: bytes, totalBytes: bytes };
     await this.#handleReport({ id: entry.id, status: 'completed', ...sizes, error: null });
-    return true;
   }
 
   async #pause({ id }: DownloadEntry) {
