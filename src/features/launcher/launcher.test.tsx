@@ -946,19 +946,27 @@ it('does not wait for a silent provider when it resumes from a stored list', asy
   expect(passedMs).toBeLessThan(3000);
 });
 
-it('checks the number of a film again if the provider did not answer the last time', async () => {
+it('asks about the number of a film until the provider answers, and heeds an answer that was late at the next resume', async () => {
   const app = await openApp();
   await (await app.start(film(app.services, 3))).leaveAt(20);
   const { services } = await app.restart();
   const { entry } = resume(services);
   vi.spyOn(services.films, 'isLoaded', 'get').mockReturnValue(false);
+  const readList = vi.spyOn(services.films, 'waitForFreshItems').mockResolvedValue();
+  let answerLate = () => {};
+  const late = new Promise<{ status: 'missing' }>((resolve) => {
+    answerLate = () => resolve({ status: 'missing' });
+  });
   const confirm = vi.spyOn(services.catalogueMatcher, 'confirm');
-  confirm.mockResolvedValue({ status: 'unsure', id: 3 });
+  confirm.mockResolvedValueOnce({ status: 'unsure', id: 3 }).mockReturnValueOnce(late);
   const resolver = new WatchTargetResolver(services);
-  for (const count of [1, 2]) {
+  for (let count = 0; count < 2; count++)
     expect(await resolver.resolve(entry)).toEqual({ id: 3, isMoved: false });
-    expect(confirm).toHaveBeenCalledTimes(count);
-  }
+  expect(readList).not.toHaveBeenCalled();
+  answerLate();
+  await resolver.resolve(entry);
+  expect(readList).toHaveBeenCalledOnce();
+  expect(confirm).toHaveBeenCalledTimes(2);
 });
 
 it('leaves an episode seen that was marked on another device in the meantime', async () => {

@@ -29,8 +29,8 @@ export interface WatchTarget {
  */
 export class WatchTargetResolver {
   /**
-   * The ids that the provider was asked about while only a stored list was there. A
-   * television resumes in two steps.
+   * The ids that the provider was asked about while only a stored list was there. An answer that is too late for one
+   * resume counts for the next: a television resumes in two steps.
    */
   readonly #checks = new Map<string, Promise<boolean>>();
 
@@ -83,7 +83,7 @@ export class WatchTargetResolver {
     const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTellMissing);
     if (titles.isLoaded && isGone) return null;
     const isElsewhere =
-      storedId < 0 || (await this.#ask(storedId, this.#wantedBy(entry), SEARCH_MS)).status === 'missing';
+      storedId < 0 || (await this.#ask(storedId, this.#wantedBy(entry))).status === 'missing';
     return isElsewhere ? this.#seek(entry) : stored;
   }
 
@@ -138,14 +138,14 @@ export class WatchTargetResolver {
   #isRenumbered(entry: WatchProgressItem, id: number) {
     const key = JSON.stringify([this.catalogue.films.activePlaylistId, entry.mediaType, id, entry.title]);
     const ask = async () => {
-      const { status } = await this.#ask(id, this.#wantedBy(entry), CHECK_MS);
+      const { status } = await this.catalogue.catalogueMatcher.confirm(id, this.#wantedBy(entry));
       // The provider may answer the next time.
       if (status === 'unsure') this.#checks.delete(key);
       return status === 'missing';
     };
     const check = this.#checks.get(key) ?? ask();
     this.#checks.set(key, check);
-    return check;
+    return waitAtMost(CHECK_MS, check, false);
   }
 
   #wantedBy(entry: WatchProgressItem): WantedTitle {
@@ -166,9 +166,9 @@ export class WatchTargetResolver {
       : { ...saved, kind: 'movie', item: catalogueMatcher.itemOf(streamId) };
   }
 
-  #ask(id: number, wanted: WantedTitle, limitMs: number) {
+  #ask(id: number, wanted: WantedTitle) {
     const { catalogueMatcher } = this.catalogue;
-    return waitAtMost(limitMs, catalogueMatcher.confirm(id, wanted), { status: 'unsure' } as const);
+    return waitAtMost(SEARCH_MS, catalogueMatcher.confirm(id, wanted), { status: 'unsure' } as const);
   }
 }
 
