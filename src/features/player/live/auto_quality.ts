@@ -9,7 +9,7 @@ import type { ChannelAttempts } from './channel_attempts.ts';
 import { AutoQualityRules } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
-/** Between two checks. Only a computer that has slept takes longer. */
+/** Between two checks. It takes longer only when the computer has slept, or in a hidden window, whose timers are slow. */
 const LONGEST_GAP_MS = 10_000;
 /** Of what a level needs. The next one is below that. */
 const LOWER_LEVEL = 0.9;
