@@ -318,9 +318,13 @@ it.each([
     players.tell({ kind: 'completed', value: true });
     await seconds(0);
   };
-  // Another device that has left may come back, and is found at the second end again.
+  // Another device that has left may come back. A server that ends its channel by itself goes on doing so.
+  const wasOther = messages.includes(IN_USE);
   await endAfter(15);
-  expect([opens().length, ask.mock.calls.length]).toEqual([4, questions]);
+  expect(ask).toHaveBeenCalledTimes(questions + Number(wasOther));
+  if (wasOther) return;
+  // After a quiet minute, another device may be the reason.
+  await endAfter(61);
   await endAfter(15);
   expect(ask).toHaveBeenCalledTimes(questions + 1);
 });
