@@ -242,10 +242,6 @@ export const lifeCycle: LifeCycle = {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
     catalogue12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],
   },
-  resetForPlaylist({ liveTv, films, series }, playlistId) {
-    // This resets only lists of another playlist. A second reset would drop what an open screen is loading.
-    for (const store of [liveTv, films, series]) store.bindPlaylist(playlistId);
-  },
   reloadForPlaylist: reloads,
   reloadForProfile: reloads,
   reloadAfter: [
