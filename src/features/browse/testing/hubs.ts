@@ -44,7 +44,6 @@ export function createHubs({ films, series, work, names, ...parts }: TestHubs) {
     matcher: new CatalogueMatcher(films, series, work, {
       fetchNames: async () => names ?? null,
       findCastByName: async () => null,
-      castFailures: 0,
     }),
     platforms: () => createPlatforms(SILENT, work),
     hasFilmData: () => true,

@@ -53,7 +53,6 @@ async function openMatcher(playlist: Playlist) {
   const matcher = new CatalogueMatcher(vod, shows, inPlaceWork, {
     fetchNames: async () => null,
     findCastByName: async () => null,
-    castFailures: 0,
   });
   onTestFinished(() => matcher.dispose());
   return matcher;

@@ -80,10 +80,7 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
-  tmdb: Pick<
-    TmdbClient,
-    'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName' | 'castFailures'
-  >;
+  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
   identities: Pick<TitleIdentities, 'find' | 'of' | 'revision'>;
   /** Whether film data describes the active playlist. */
   hasFilmData: () => boolean;
