@@ -90,7 +90,7 @@ export interface OfflinePlaybackTarget {
   readonly entry: DownloadEntry;
 }
 
-const KEEP_DAYS = 30;
+export const KEEP_DAYS = 30;
 
 /** When a download that was finished at `time` expires. */
 export const expiryFrom = (time: number) => new Date(time).setDate(new Date(time).getDate() + KEEP_DAYS);
