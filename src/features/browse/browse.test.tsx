@@ -109,6 +109,21 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
   expect(screen.queryByText('Quality')).toBeNull();
 });
 
+it('keeps an open grid, and so its place, when a large tablet is turned', async () => {
+  const app = await renderSignedIn(browser());
+  const { tmdbId, name } = (await loadedFilms(app)).find((film) => film.tmdbId)!;
+  const film = backendTitle({ id: `${tmdbId}`, tmdbId: tmdbId!, title: name, kind: 'movie' });
+  await act(() => app.services.favourites.toggleVodFavourite(film));
+  const favourites = await screen.findByLabelText('Favourites', { selector: 'section' });
+  fireEvent.click(within(favourites).getByText('See all'));
+  await screen.findByText('Discover');
+  const grid = document.querySelector('[data-focus-list]:has([data-cell])')!;
+  vi.stubGlobal('innerWidth', 1280);
+  act(() => void dispatchEvent(new Event('resize')));
+  await screen.findByText('Genres');
+  expect(grid.isConnected).toBe(true);
+});
+
 it('finds a title of a category by the name that its tile has found out meanwhile', async () => {
   const app = await renderSignedIn();
   const { shownTitles, films, navigator } = app.services;

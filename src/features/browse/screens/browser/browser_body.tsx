@@ -98,14 +98,6 @@ export function BrowserBody(props: BodyProps) {
         </div>
       </TvFocusScope>
     );
-  if (!isWideLayout)
-    return (
-      <div className={styles.body}>
-        {tab !== null && <div>{tabRow}</div>}
-        {content}
-      </div>
-    );
-
   const kindLabel = t(kind === 'series' ? 'contentMessages.series' : 'contentMessages.movies');
   const entry = ({ id, label, icon, count }: CategoryTab) => (
     <SideNavItem
@@ -117,21 +109,25 @@ export function BrowserBody(props: BodyProps) {
       onTap={() => onSelectTab(id)}
     />
   );
+  const sidePanel = isWideLayout && (
+    <nav className={styles.sidePanel} aria-label={kindLabel}>
+      <header>
+        <AppIcon glyph={kind === 'series' ? 'seriesOn' : 'filmOn'} size={28} />
+        <strong>
+          {kindLabel}
+          {/* Of a portal's titles only those of the opened categories are known. */}
+          {!store.hasPages && <small>{titleCountText(t, titleCount, kind)}</small>}
+        </strong>
+      </header>
+      {[...ifFavourites, discover, ...ifAll].map(entry)}
+      {categoryTabs.length > 0 && <h2>{t('common.genresHeader')}</h2>}
+      <div className={styles.categories}>{categoryTabs.map(entry)}</div>
+    </nav>
+  );
   return (
-    <div className={`${styles.body} ${styles.beside}`}>
-      <nav className={styles.sidePanel} aria-label={kindLabel}>
-        <header>
-          <AppIcon glyph={kind === 'series' ? 'seriesOn' : 'filmOn'} size={28} />
-          <strong>
-            {kindLabel}
-            {/* Of a portal's titles only those of the opened categories are known. */}
-            {!store.hasPages && <small>{titleCountText(t, titleCount, kind)}</small>}
-          </strong>
-        </header>
-        {[...ifFavourites, discover, ...ifAll].map(entry)}
-        {categoryTabs.length > 0 && <h2>{t('common.genresHeader')}</h2>}
-        <div className={styles.categories}>{categoryTabs.map(entry)}</div>
-      </nav>
+    <div className={`${styles.body} ${isWideLayout ? styles.beside : ''}`}>
+      {sidePanel || (tab !== null && <div>{tabRow}</div>)}
+      {/* The same elements at any width, so that a grid keeps its place when a tablet is turned. */}
       <OwnMargin>{content}</OwnMargin>
     </div>
   );
